@@ -49,6 +49,10 @@ bool MapView::IsWaterAt(float x, float z) const {
     return world_->Terrain().IsWaterAt(x, z);
 }
 
+float MapView::ShoreDistance(float x, float z) const {
+    return world_->Terrain().ShoreDistance(x, z);
+}
+
 bool MapView::IsOnBridge(float x, float z) const {
     return world_->Terrain().IsOnBridge(x, z);
 }

@@ -43,6 +43,8 @@ public:
     /// Height of the ground as it is drawn: 0 wherever units can go, and the apron's top on a base.
     float HeightAt(float x, float z) const;
     bool IsWaterAt(float x, float z) const;
+    /// World units to the nearest shore: above 0 in the water, below 0 on land.
+    float ShoreDistance(float x, float z) const;
     bool IsOnBridge(float x, float z) const;
     /// Centre lines, for the minimap.
     const std::vector<std::vector<Engine::Vector2>>& Roads() const;

@@ -36,14 +36,23 @@ void MapPlot::Box(Vector2 center, Vector2 size, Color color, int least) {
     }
 }
 
-void MapPlot::Line(const std::vector<Vector2>& points, Color color) {
+void MapPlot::Line(const std::vector<Vector2>& points, float width, Color color) {
+    const float reach = width / 2 + 0.5f;
+    const Vector2 last(width_ - 1, height_ - 1);
     for (std::size_t i = 1; i < points.size(); ++i) {
         const Vector2 from = ToPixels(points[i - 1]);
-        const Vector2 to = ToPixels(points[i]);
-        const int steps = std::max(1, static_cast<int>(std::ceil(glm::distance(from, to) * 2)));
-        for (int step = 0; step <= steps; ++step) {
-            const Vector2 at = glm::floor(glm::mix(from, to, static_cast<float>(step) / static_cast<float>(steps)));
-            Set(static_cast<int>(at.x), static_cast<int>(at.y), color);
+        const Vector2 way = ToPixels(points[i]) - from;
+        const Vector2 low = glm::max(glm::floor(glm::min(from, from + way) - reach), Vector2(0));
+        const Vector2 high = glm::min(glm::max(from, from + way) + reach, last);
+        for (int row = static_cast<int>(low.y); row <= static_cast<int>(high.y); ++row) {
+            for (int column = static_cast<int>(low.x); column <= static_cast<int>(high.x); ++column) {
+                const Vector2 off = Vector2(column, row) + 0.5f - from;
+                const float along = glm::dot(off, way) / std::max(glm::dot(way, way), 1e-6f);
+                const float away = glm::distance(off, std::clamp(along, 0.0f, 1.0f) * way);
+                if (away < reach) {
+                    Set(column, row, Mix(At(column, row), color, std::min(reach - away, 1.0f)));
+                }
+            }
         }
     }
 }
@@ -53,6 +62,22 @@ void MapPlot::Diamond(Vector2 center, int radius, Color color) {
     for (int y = -radius; y <= radius; ++y) {
         for (int x = std::abs(y) - radius; x <= radius - std::abs(y); ++x) {
             Set(static_cast<int>(at.x) + x, static_cast<int>(at.y) + y, color);
+        }
+    }
+}
+
+void MapPlot::Outline(Color color) {
+    const std::vector<std::uint8_t> drawn = pixels_;
+    const auto isDrawn = [&](int column, int row) {
+        return column >= 0 && column < width_ && row >= 0 && row < height_ &&
+               drawn[(static_cast<std::size_t>(row) * width_ + column) * 4 + 3] > 0;
+    };
+    for (int row = 0; row < height_; ++row) {
+        for (int column = 0; column < width_; ++column) {
+            if (!isDrawn(column, row) && (isDrawn(column - 1, row) || isDrawn(column + 1, row) ||
+                                          isDrawn(column, row - 1) || isDrawn(column, row + 1))) {
+                Set(column, row, color);
+            }
         }
     }
 }

@@ -21,11 +21,17 @@ public:
     int Height() const { return height_; }
 
     void Fill(Engine::Color color);
+    /// `colorAt` tells the colour of each place.
+    template <typename Function>
+    void Paint(const Function& colorAt);
     /// Never smaller than `least` pixels each way.
     void Box(Engine::Vector2 center, Engine::Vector2 size, Engine::Color color, int least = 1);
-    void Line(const std::vector<Engine::Vector2>& points, Engine::Color color);
+    /// With soft edges; `width` in pixels.
+    void Line(const std::vector<Engine::Vector2>& points, float width, Engine::Color color);
     /// `radius` in pixels.
     void Diamond(Engine::Vector2 center, int radius, Engine::Color color);
+    /// Around all that is drawn so far on an empty plot.
+    void Outline(Engine::Color color);
 
     /// Rgba8, rows going up.
     const std::vector<std::uint8_t>& Pixels() const { return pixels_; }
@@ -40,5 +46,14 @@ private:
     int height_;
     std::vector<std::uint8_t> pixels_;
 };
+
+template <typename Function>
+void MapPlot::Paint(const Function& colorAt) {
+    for (int row = 0; row < height_; ++row) {
+        for (int column = 0; column < width_; ++column) {
+            Set(column, row, colorAt((Engine::Vector2(column, row) + 0.5f) / density_));
+        }
+    }
+}
 
 }  // namespace Ordovan::UI

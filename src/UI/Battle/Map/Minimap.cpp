@@ -41,8 +41,8 @@ Minimap::Minimap(const BattleDesk& desk)
     noise_ = AddSheet(*frame_, "Noise", NoiseSize, NoiseSize);
     noise_.Image->SetPlacement(Placement::Fill(4));
     noise_.Image->SetActive(false);
-    land_ = AddSheet(*view_, "Land", picture_.Width(), picture_.Height());
-    marks_ = AddSheet(*view_, "Marks", picture_.Width(), picture_.Height());
+    land_ = AddSheet(*view_, "Land", picture_.Land().Width(), picture_.Land().Height());
+    marks_ = AddSheet(*view_, "Marks", picture_.Marks().Width(), picture_.Marks().Height());
     view_
         ->Add<Image>("Fog", Placement::Fill(), Engine::Sprite{.Picture = desk.Scene.Fog.Picture()},
                      Engine::Color{1, 1, 1, 0.85f}, Engine::ImageMode::Stretched)
@@ -207,7 +207,7 @@ void Minimap::ShowRadar(Radar radar) {
 void Minimap::Present(const Match::PlayerPicture& picture) {
     if (!isLandDrawn_) {
         isLandDrawn_ = true;
-        land_.Texture->Upload(picture_.DrawLand(desk_.Scene.Map.Roads()).Pixels());
+        land_.Texture->Upload(picture_.DrawLand(desk_.Scene.Map).Pixels());
     }
     const Radar radar = RadarOf(picture);
     if (radar != radar_) {

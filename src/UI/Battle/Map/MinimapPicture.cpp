@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
+#include "Base/PerlinNoise.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Match/Map/BlueCrystal.h"
-#include "Presentation/World/BiomeLook.h"
+#include "Presentation/World/Ground/ScalarField.h"
 #include "UI/Look/Palette.h"
 
 namespace Ordovan::UI {
@@ -15,59 +16,88 @@ using Engine::Vector2;
 namespace {
 
 constexpr Color BlueCrystal = Color::Hex(0x50AAFF);
-constexpr Color Bridge = Color::Hex(0x8C8272);
-constexpr Color Rock = Color::Hex(0x4C4A47);
+constexpr Color Bridge = Color::Hex(0xB4A78F);
+constexpr Color Concrete = Color::Hex(0xB4B6B8);
+constexpr Color Road = Color::Hex(0xE6D2A8);
+/// In pixels.
+constexpr float RoadWidth = 3;
+constexpr Color Edge = Color::Hex(0x10141A, 0.8f);
 
 /// Derricks and the like, which wait for somebody to take them.
 constexpr Color Offer = Color::Hex(0xFFCD50);
-
-Vector2 SizeOf(const Match::MapBlueprint& map) {
-    return {map.MapWidth(), map.MapHeight()};
-}
 
 Vector2 Flat(const Match::WorldPosition& position) {
     return {position.X, position.Z};
 }
 
-int Texels(int cells) {
-    return std::clamp(2 * cells, 64, 512);
+MapPlot PlotOf(const Match::MapBlueprint& map, int texelsPerCell) {
+    const auto texels = [&](int cells) { return std::clamp(texelsPerCell * cells, 64, 512); };
+    return {{map.MapWidth(), map.MapHeight()}, texels(map.GridWidth()), texels(map.GridHeight())};
+}
+
+/// Of the land, and of the rocks and ruins that stand on it.
+Presentation::ScalarField HeightsOf(const Match::MapBlueprint& map, const Presentation::MapView& land) {
+    constexpr float Step = 2;
+    Presentation::ScalarField heights(Vector2(0), Step, static_cast<int>(map.MapWidth() / Step) + 1,
+                                      static_cast<int>(map.MapHeight() / Step) + 1);
+    heights.Fill([&](float x, float z) { return land.HeightAt(x, z); });
+    for (const Match::ObstacleGeometry& obstacle : map.Obstacles()) {
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const bool stands = obstacle.Kind == Match::ObstacleKind::Rock || obstacle.Kind == Match::ObstacleKind::Custom;
+        if (!stands || !obstacle.BlocksNavigation || land.HeightAt(center.x, center.y) > 1) {
+            continue;
+        }
+        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
+        const Vector2 low = glm::max(glm::ceil((center - half) / Step), Vector2(0));
+        const Vector2 high =
+            glm::min(glm::floor((center + half) / Step), Vector2(heights.Width(), heights.Height()) - 1.0f);
+        for (int row = static_cast<int>(low.y); row <= static_cast<int>(high.y); ++row) {
+            for (int column = static_cast<int>(low.x); column <= static_cast<int>(high.x); ++column) {
+                const Vector2 off = (heights.PointAt(column, row) - center) / half;
+                // Without its corners
+                if (glm::dot(off * off, off * off) < 1.3f) {
+                    heights(column, row) = std::max(heights(column, row), static_cast<float>(obstacle.Height));
+                }
+            }
+        }
+    }
+    return heights;
 }
 
 }  // namespace
 
 MinimapPicture::MinimapPicture(const Match::MapBlueprint& map)
     : map_(map),
+      ink_(Presentation::LookOf(map.Biome())),
       blue_(map.GridWidth(), map.GridHeight()),
-      land_(SizeOf(map), Texels(map.GridWidth()), Texels(map.GridHeight())),
-      marks_(SizeOf(map), Texels(map.GridWidth()), Texels(map.GridHeight())) {
+      land_(PlotOf(map, 4)),
+      marks_(PlotOf(map, 2)) {
     for (const Match::CellCoordinate& cell : Match::SelectBlueCrystal(map)) {
         blue_.Add(cell);
     }
 }
 
-const MapPlot& MinimapPicture::DrawLand(const Roads& roads) {
-    using Match::ObstacleKind;
-    const Presentation::BiomeLook& look = Presentation::LookOf(map_.Biome());
-    land_.Fill(Mix(look.Ground.Base, Color::Hex(0x000000), 0.25f));
+const MapPlot& MinimapPicture::DrawLand(const Presentation::MapView& land) {
+    const Presentation::ScalarField heights = HeightsOf(map_, land);
+    land_.Paint([&](Vector2 at) {
+        const float grain = PerlinNoise(at.x / 45, at.y / 45) + 0.5f * PerlinNoise(at.x / 12, at.y / 12) - 0.75f;
+        const float height = heights.At(at.x, at.y);
+        // Light from the upper left
+        const float slope = height - heights.At(at.x - 4, at.y + 4);
+        const Color dry = ink_.LandAt(grain, glm::smoothstep(0.5f, 2.5f, height), 0.09f * slope);
+        return Mix(dry, ink_.Water, glm::smoothstep(-1.5f, 1.5f, land.ShoreDistance(at.x, at.y)));
+    });
     for (const Match::BaseSite& site : map_.BaseSites()) {
-        const Color apron = Mix(look.Ground.Base, Color::Hex(0x8A8D90), 0.5f);
-        land_.Box(Flat(site.Position), Vector2(static_cast<float>(site.ApronSize)), apron);
+        land_.Box(Flat(site.Position), Vector2(static_cast<float>(site.ApronSize)), Mix(ink_.Plain, Concrete, 0.6f));
     }
-    for (const auto& road : roads) {
-        land_.Line(road, Mix(look.Ground.Base, Color::Hex(0x968060), 0.45f));
+    for (const auto& road : land.Roads()) {
+        land_.Line(road, RoadWidth, Mix(ink_.Plain, Road, 0.6f));
     }
-    // Bridges lie over rivers, and rocks over both.
-    const auto draw = [&](ObstacleKind kind, Color color) {
-        for (const Match::ObstacleGeometry& obstacle : map_.Obstacles()) {
-            if (obstacle.Kind == kind && (obstacle.BlocksNavigation || kind == ObstacleKind::Bridge)) {
-                land_.Box({obstacle.CenterX, obstacle.CenterZ}, {obstacle.SizeX, obstacle.SizeZ}, color);
-            }
+    for (const Match::ObstacleGeometry& obstacle : map_.Obstacles()) {
+        if (obstacle.Kind == Match::ObstacleKind::Bridge) {
+            land_.Box({obstacle.CenterX, obstacle.CenterZ}, {obstacle.SizeX, obstacle.SizeZ}, Bridge);
         }
-    };
-    draw(ObstacleKind::River, Mix(look.Water, Color::Hex(0x2A5F8F), 0.5f));
-    draw(ObstacleKind::Bridge, Bridge);
-    draw(ObstacleKind::Rock, Rock);
-    draw(ObstacleKind::Custom, Rock);
+    }
     return land_;
 }
 
@@ -89,6 +119,7 @@ const MapPlot& MinimapPicture::Show(const Match::PlayerPicture& picture) {
         marks_.Box(Flat(unit.Position), Vector2(0), color, 3);
     });
     DrawObjectives(*picture.View, colors);
+    marks_.Outline(Edge);
     return marks_;
 }
 
@@ -111,7 +142,7 @@ void MinimapPicture::DrawBuilding(const Match::ViewEntity& building, Color color
 void MinimapPicture::DrawObjectives(const Match::ViewProjection& view, const Presentation::PlayerColors& colors) {
     for (const Match::BridgeSnapshot& bridge : *view.Bridges) {
         if (bridge.Destroyed) {
-            marks_.Box(Flat(bridge.Center), {bridge.SizeX, 0.6 * bridge.SizeZ}, Color::Hex(0x285FAA));
+            marks_.Box(Flat(bridge.Center), {bridge.SizeX, 0.6 * bridge.SizeZ}, ink_.Water);
         }
     }
     for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {

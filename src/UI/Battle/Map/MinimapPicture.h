@@ -6,20 +6,20 @@
 #include "Match/Map/MapBlueprint.h"
 #include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Units/PlayerColors.h"
+#include "Presentation/World/MapView.h"
 #include "UI/Battle/Map/MapPlot.h"
+#include "UI/Look/Pictures/MapPicture.h"
 
 namespace Ordovan::UI {
 
 class MinimapPicture {
 public:
-    using Roads = std::vector<std::vector<Engine::Vector2>>;
-
     /// `map` must outlive it.
     explicit MinimapPicture(const Match::MapBlueprint& map);
 
-    int Width() const { return land_.Width(); }
-    int Height() const { return land_.Height(); }
-    const MapPlot& DrawLand(const Roads& roads);
+    const MapPlot& Land() const { return land_; }
+    const MapPlot& Marks() const { return marks_; }
+    const MapPlot& DrawLand(const Presentation::MapView& land);
     /// Armies, buildings, crystal and what the map offers to fight over, each in the colour of its side.
     const MapPlot& Show(const Match::PlayerPicture& picture);
 
@@ -29,6 +29,7 @@ private:
     void DrawObjectives(const Match::ViewProjection& view, const Presentation::PlayerColors& colors);
 
     const Match::MapBlueprint& map_;
+    MapInk ink_;
     Match::CellMask blue_;
     MapPlot land_;
     MapPlot marks_;

@@ -9,7 +9,6 @@
 
 #include "Base/PerlinNoise.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Presentation/World/BiomeLook.h"
 #include "UI/Look/Palette.h"
 
 namespace Ordovan::UI {
@@ -34,7 +33,7 @@ float Noise(Vector2 at, float scale) {
 class Landscape {
 public:
     explicit Landscape(const BiomeDefinition& biome)
-        : look_(Presentation::LookOf(biome.Id)),
+        : ink_(Presentation::LookOf(biome.Id)),
           hasRiver_(biome.HasRiver),
           // Each has a land of its own.
           number_(static_cast<float>(&biome - &BiomeDefinitions::All().front())) {
@@ -57,14 +56,12 @@ public:
         }
         const float grain = Noise(at + 4.3f * number_, 9) - 0.5f;
         if (hasRiver_ && std::abs(at.y - RiverAt(at.x)) - 0.02f * grain < 0.075f) {
-            return Lit(look_.Water);
+            return ink_.Water;
         }
         const float height = HeightAt(at);
-        const Color plain = Mix(Lit(look_.Ground.Base), {0, 0, 0}, 0.08f + 0.16f * grain);
-        const Color color = Mix(plain, Lit(look_.Ground.Rock), glm::smoothstep(0.01f, 0.05f, height));
-        // Light from the upper left: rocks have a bright side, and throw shadows.
+        // Light from the upper left
         const float slope = height - HeightAt(at + Vector2(-0.02f, 0.02f));
-        return Mix(color, slope > 0 ? Color{} : Color{0, 0, 0}, std::min(0.5f, 2.2f * std::abs(slope)));
+        return ink_.LandAt(grain, glm::smoothstep(0.01f, 0.05f, height), 2.2f * slope);
     }
 
 private:
@@ -98,7 +95,7 @@ private:
         return std::nullopt;
     }
 
-    const Presentation::BiomeLook& look_;
+    MapInk ink_;
     bool hasRiver_;
     float number_;
     std::vector<Vector2> crystals_;
@@ -137,6 +134,14 @@ std::unique_ptr<Texture> Draw(const std::string& biomeId) {
 }
 
 }  // namespace
+
+MapInk::MapInk(const Presentation::BiomeLook& look)
+    : Plain(Lit(look.Ground.Base)), Rock(Lit(look.Ground.Rock)), Water(Lit(look.Water)) {}
+
+Color MapInk::LandAt(float grain, float rock, float slope) const {
+    const Color color = Mix(Mix(Plain, {0, 0, 0}, 0.08f + 0.16f * grain), Rock, rock);
+    return Mix(color, slope > 0 ? Color{} : Color{0, 0, 0}, std::min(0.5f, std::abs(slope)));
+}
 
 Sprite MapPictureOf(std::string_view biome) {
     static auto& pictures = *new std::map<std::string, std::unique_ptr<Texture>, std::less<>>();

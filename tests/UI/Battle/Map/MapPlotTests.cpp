@@ -32,7 +32,7 @@ TEST(MapPlotTests, PlacesAreThoseOfTheBattlefield) {
     EXPECT_EQ(Ink, plot.At(10, 50));
     EXPECT_NE(Ink, plot.At(20, 50));
 
-    plot.Line({{0, 200}, {500, 200}, {-50, -50}}, Ink);  // Runs off the map and back.
+    plot.Line({{0, 200}, {500, 200}, {-50, -50}}, 2, Ink);  // Runs off the map and back.
     plot.Diamond({99, 0}, 3, Ink);
     EXPECT_EQ(Ink, plot.At(49, 0));
 }
