@@ -122,6 +122,8 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Ambient = Color::Hex(0x554B41),
           .Fog = Color::Hex(0xE1CDAF),
           .Sun = WarmSun,
+          // Warm ground takes more blue to look like night.
+          .Moon = {0.47f, 0.6f, 0.88f},
           .Weather = {.Falls = Downfall::Sand,
                       .Clear = 0.7,
                       .Light = 0.9,
@@ -197,7 +199,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Ambient = Color::Hex(0x5A5262),
           .Fog = Color::Hex(0xA08670),
           .Sun = {1, 0.87f, 0.7f},
-          .Moon = {0.52f, 0.6f, 0.76f},
+          .Moon = {0.52f, 0.61f, 0.68f},
           .Weather = {.Falls = Downfall::Ash, .Clear = 0.65, .Light = 0.9, .Mist = 0.25, .Air = Color::Hex(0xA08E78)},
           .Picture = {.Exposure = 0.5f, .Saturation = 1.08f}}},
     };

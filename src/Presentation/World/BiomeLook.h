@@ -70,7 +70,7 @@ struct BiomeLook {
     Engine::Color Fog{};
     Engine::Color Sun{};
     /// Lights all of the night.
-    Engine::Color Moon{0.61f, 0.64f, 0.72f};
+    Engine::Color Moon{0.54f, 0.63f, 0.8f};
     Climate Weather{};
     /// How the finished picture is developed.
     Engine::Look Picture{};

@@ -521,16 +521,16 @@ in vec3 way;
 uniform vec3 zenith;
 out vec4 result;
 
-/// How much of the sky clouds cover there.
-float clouds(vec3 to) {
-    if (to.y < 0.02) {
+/// How much of the sky clouds cover there. None shows through the haze below `rim`.
+float clouds(vec3 to, float rim) {
+    if (to.y < rim) {
         return 0.0;
     }
     vec2 at = to.xz / (to.y + 0.12) * 1.4;
     float body = noise(at) * 0.5 + noise(at * 2.1 + 7.0) * 0.27 + noise(at * 4.3) * 0.15;
     // Nobody sees their finest wisps at night.
     body += equator.w > 0.0 ? 0.04 : noise(at * 9.0) * 0.08;
-    return smoothstep(0.48, 0.78, body) * smoothstep(0.02, 0.2, to.y);
+    return smoothstep(0.48, 0.78, body) * smoothstep(rim, rim + 0.18, to.y);
 }
 
 /// At most one in each cell of a net that is as fine everywhere.
@@ -544,13 +544,16 @@ float stars(vec3 to) {
 
 void main() {
     vec3 to = normalize(way);
-    float height = clamp(to.y * 2.2, 0.0, 1.0);
+    // In bad weather, the sky is nearly as pale above as at the horizon. Then haze rises over the mountains, which fade
+    // into it.
+    float murk = zenith.r / max(fog.r, 1e-4);
+    float rim = 0.02 + 0.2 * clamp(3.0 * murk - 0.6, 0.0, 1.0);
+    float height = clamp((to.y - rim + 0.02) * 2.2, 0.0, 1.0);
     vec3 light = mix(mix(zenith, fog.rgb, fog.w), zenith, height * (2.0 - height));
-    float cover = clouds(to);
+    float cover = clouds(to, rim);
     light = mix(light, max(fog.rgb, zenith) * 1.15 + sun.rgb * 0.03, 0.7 * fog.w * cover);
     if (equator.w > 0.0 && to.y > 0.0) {
-        // In bad weather, the sky is as pale above as at the horizon.
-        float open = clamp(2.0 - 3.3 * zenith.r / max(fog.r, 1e-4), 0.0, 1.0) * (1.0 - cover) * height;
+        float open = clamp(2.0 - 3.3 * murk, 0.0, 1.0) * (1.0 - cover) * height;
         light += vec3(0.8, 0.9, 1.0) * (min(8.0 * equator.w, 1.0) * open * stars(to));
     }
     float near = max(dot(to, toSun.xyz), 0.0);

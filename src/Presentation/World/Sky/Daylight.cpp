@@ -18,7 +18,7 @@ constexpr float MoonHeight = 46;
 
 constexpr float SunIntensity = 1.6f;
 constexpr float LowSunIntensity = 2.05f;
-constexpr float MoonIntensity = 0.95f;
+constexpr float MoonIntensity = 1.3f;
 
 constexpr Color LowSun{1, 0.7f, 0.42f};
 
@@ -27,8 +27,8 @@ constexpr Color OpenSky{0.88f, 0.98f, 1.16f};
 constexpr Color SunsetSky = Color::Hex(0x66689A);
 constexpr Color SunsetAir = Color::Hex(0x4A4A66);
 // Shares of the moon's colour
-constexpr float NightSky = 0.6f;
-constexpr float NightAir = 0.39f;
+constexpr float NightSky = 0.42f;
+constexpr float NightAir = 0.31f;
 
 constexpr Color SunsetHaze = Color::Hex(0xC08A6C);
 constexpr Color NightHaze = Color::Hex(0x1A2438);

@@ -28,6 +28,8 @@ constexpr float DarkEnoughForLightning = 0.35f;
 
 constexpr float LightDownfall = 0.45f;
 constexpr float ThinMist = 0.13f;
+/// As thick as in a storm would be 1.
+constexpr float HazeForMist = 0.85f;
 
 /// The open sky above a haze.
 Color Deepen(const Color& haze) {
@@ -192,7 +194,12 @@ void EnvironmentController::SetLight(float flash) {
     sun_.Intensity = light.Intensity + FlashIntensity * flash;
     settings_.Ambient = light.Ambient;
     settings_.Fog.Tint = light.Haze;
-    settings_.Background = Mix(Deepen(light.Haze), Overcast(light.Haze), std::max(sky_.Gloom, 0.7f * sky_.Charge));
+    settings_.Background =
+        Mix(Deepen(light.Haze), Overcast(light.Haze), std::max({sky_.Gloom, 0.7f * sky_.Charge, MistInTheAir()}));
+}
+
+float EnvironmentController::MistInTheAir() const {
+    return CurrentTier(GetScene()) == RenderQuality::Low ? HazeForMist * mist_ : 0;
 }
 
 void EnvironmentController::SetHaze(const Node& eye) {
@@ -202,7 +209,7 @@ void EnvironmentController::SetHaze(const Node& eye) {
     const float focus = glm::mix(FocusDistance(eye), OpenView, horizon);
     const float start = std::clamp(1.25f * focus, 110.0f, 640.0f);
     const float near = std::min(focus, 60 + 1.3f * std::max(eye.Position().y, 0.0f));
-    const float thickness = std::max(sky_.Charge, 0.9f * sky_.Gloom);
+    const float thickness = std::max({sky_.Charge, 0.9f * sky_.Gloom, MistInTheAir()});
     LinearFog& fog = settings_.Fog;
     fog.Start = glm::mix(start, near, thickness);
     fog.End = glm::mix(start + std::max(5 * focus, 260.0f), 3.7f * near, thickness);

@@ -38,6 +38,9 @@ public:
 
 private:
     void SetLight(float flash);
+    /// Without a graphics card, mist is a haze that hides the horizon: wisps over the ground would cost something for
+    /// each pixel. Else 0.
+    float MistInTheAir() const;
     void SetHaze(const Engine::Node& eye);
     /// At night, a commander's eye finds the armies.
     void Distinguish(const Engine::Node& eye);
