@@ -20,6 +20,8 @@ constexpr Color Danger{1, 0.42f, 0.2f, 0.9f};
 /// Cells of the grid that show around a footprint.
 constexpr int GridMargin = 6;
 constexpr float LineWidth = 0.22f;
+/// So far over the ground, the ghost's floors and roofs don't flicker with those of a building in its place.
+constexpr float AboveOthers = 0.07f;
 
 /// A flat rectangle seen from above, between two corners.
 void AddRectangle(MeshData& mesh, Vector2 low, Vector2 high, float lowAlpha, float highAlpha, bool alongX,
@@ -35,16 +37,10 @@ void AddRectangle(MeshData& mesh, Vector2 low, Vector2 high, float lowAlpha, flo
     }
 }
 
-/// The cells that are taken, each with an edge of its own, from the origin on.
+/// The ground that is taken, from the origin on.
 MeshData FootprintMesh(int width, int depth, float cell) {
-    constexpr float Gap = 0.35f;
     MeshData mesh;
-    for (int x = 0; x < width; ++x) {
-        for (int z = 0; z < depth; ++z) {
-            const Vector2 low = Vector2(x, z) * cell + Gap;
-            AddRectangle(mesh, low, low + cell - 2 * Gap, 0.5f, 0.5f, true);
-        }
-    }
+    AddRectangle(mesh, Vector2(0), Vector2(width, depth) * cell, 0.45f, 0.45f, true);
     return mesh;
 }
 
@@ -160,7 +156,8 @@ void GroundCursor::Hold(Name building, Faction faction, const Match::CellRectang
     }
     if (const Content::Model* model = FindModel(building, faction)) {
         ghost_ = model->Place(site_);
-        ghost_->SetLocalPosition(Vector3(cells.Width, 0, cells.Height) * cellSize_ / 2.0f);
+        ghost_->SetLocalPosition(Vector3(static_cast<float>(cells.Width) * cellSize_ / 2, AboveOthers,
+                                         static_cast<float>(cells.Height) * cellSize_ / 2));
         for (MeshRenderer* part : ghost_->FindAll<MeshRenderer>()) {
             part->Surface = ghostPaint_;
             part->Shadows = ShadowCasting::Off;
@@ -174,7 +171,8 @@ void GroundCursor::ShowBuilding(Name building, Faction faction, const Match::Cel
     cells_.SetTint(color);
     if (ghost_) {
         for (MeshRenderer* part : ghost_->FindAll<MeshRenderer>()) {
-            part->SetTint(Mix({1, 1, 1}, color, 0.55f).WithAlpha(0.62f));
+            // Red ground says that it doesn't fit: a red building over it would only hide what is in the way.
+            part->SetTint(fits ? Mix({1, 1, 1}, color, 0.55f).WithAlpha(0.62f) : Color{1, 1, 1, 0.3f});
         }
     }
     site_.SetLocalPosition({static_cast<float>(cells.X) * cellSize_, 0, static_cast<float>(cells.Z) * cellSize_});
