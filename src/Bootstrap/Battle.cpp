@@ -98,6 +98,9 @@ void Battle::Update() {
     Present();
     Controls.Selecting.Reconcile();
     sound_.Select(Selected());
+    if (!ShowsPanels) {
+        panels_.clear();
+    }
     for (const auto& panel : panels_) {
         panel->Update();
     }

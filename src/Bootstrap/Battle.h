@@ -34,6 +34,8 @@ public:
     std::function<std::string_view()> SaveTrouble = [] { return std::string_view(); };
     /// The settings lie over it: the match waits, as behind its menu.
     std::function<bool()> AreSettingsOpen = [] { return false; };
+    /// Not below the result.
+    bool ShowsPanels = true;
     Event<> RestartWanted;
     Event<> SettingsWanted;
     /// The player wants to go back to the lobby.

@@ -11,6 +11,8 @@ public:
     /// `trouble` is the text on what the player must know about their profile; empty when all is well.
     ProfileWindow(const Look& look, const Match::LocalProgress& progress, bool isSaved, std::string_view trouble);
 
+    bool IsOpen() const { return window_.IsOpen(); }
+
 private:
     Window window_;
 };

@@ -55,6 +55,8 @@ public:
     ResultScreen(const Look& look, const MatchReport& report, Actions actions);
     ResultScreen(const ResultScreen&) = delete;
 
+    /// Not while a window lies over it.
+    void SetShown(bool shown) { canvas_->SetActive(shown); }
     /// Each frame.
     void Update(float seconds);
 
