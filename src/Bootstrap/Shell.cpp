@@ -48,6 +48,17 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     return request;
 }
 
+UI::LoadingScreen::Subject SubjectOf(const std::optional<Hosting::MatchRequest>& request) {
+    if (!request) {
+        return {.Biome = Networking::MatchDescriptor::Biome};
+    }
+    UI::LoadingScreen::Subject subject{.Biome = request->Biome};
+    if (Match::IsContest(request->Kind)) {
+        subject.Sides = {request->HumanFaction, request->AiFaction};
+    }
+    return subject;
+}
+
 /// The text on what is wrong with the player's profile; empty when all is well.
 std::string_view TroubleOf(const Platform::LocalStore& store) {
     constexpr EnumTable<Platform::LocalStore::Trouble, std::string_view> Troubles{
@@ -105,8 +116,7 @@ Shell::Lobby::Lobby(Shell& shell)
 Shell::Loading::Loading(Shell& shell, MatchSource match, const Recipe& recipe)
     : Again(recipe),
       Screen(
-          shell.look_, recipe ? std::string_view(recipe->Biome) : Networking::MatchDescriptor::Biome,
-          recipe ? std::function<void()>() : [&shell] { shell.ShowLobby(); }),
+          shell.look_, SubjectOf(recipe), recipe ? std::function<void()>() : [&shell] { shell.ShowLobby(); }),
       Work(shell.Load(*this, std::move(match))) {}
 
 Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe& recipe)
@@ -327,6 +337,7 @@ void Shell::HandleFailure(const Recipe& recipe, std::string_view reason) {
 void Shell::Follow(Fight& fight) {
     Match::PlayedMatch& match = fight.Battle->Match();
     if (fight.Result) {
+        fight.Result->SetShown(!profile_ || !profile_->IsOpen());
         fight.Result->Update(static_cast<float>(GetScene().Time().UnscaledDelta));
     } else {
         KeepLesson(match.Lesson());
@@ -370,6 +381,7 @@ void Shell::ShowResult(Fight& fight) {
     const auto picture = fight.Battle->Match().Picture();
     const bool isOnline = !fight.Battle->Match().CanPause();
     const bool isDismissed = isOnline && !online_->IsSignedIn();
+    fight.Battle->ShowsPanels = false;
     fight.Result.emplace(look_,
                          UI::MatchReport{.Kind = picture->Kind,
                                          .Verdict = picture->Verdict,

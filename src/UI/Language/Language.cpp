@@ -116,6 +116,11 @@ std::string NameOf(Faction faction, std::string_view definitionId) {
     return FactionDefinitions::DisplayName(faction, definitionId, CurrentLanguage());
 }
 
+std::string AboutText(Faction faction, std::string_view definitionId) {
+    return Text("about_" + std::string(definitionId),
+                {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard")});
+}
+
 std::string RefusalText(Match::SafeRefusal refusal) {
     return Text(KeyOf(refusal));
 }

@@ -31,6 +31,8 @@ std::string Capitals(std::string_view text);
 
 /// What the player calls a unit or a building.
 std::string NameOf(Faction faction, std::string_view definitionId);
+/// What it is for, in a sentence. Some speak of the harvester or of the yard.
+std::string AboutText(Faction faction, std::string_view definitionId);
 /// Why an order was refused; empty when it wasn't.
 std::string RefusalText(Match::SafeRefusal refusal);
 /// In words that fit the order: a full transport isn't a full army.

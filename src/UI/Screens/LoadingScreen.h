@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
+#include "Definitions/Faction.h"
 #include "Match/Picture/PlayerPicture.h"
 #include "UI/Look/Look.h"
 
@@ -10,7 +12,13 @@ namespace Ordovan::UI {
 /// A battle is on its way. Some can take long, such as those far away: the player may call them off.
 class LoadingScreen {
 public:
-    LoadingScreen(const Look& look, std::string_view biome, const std::function<void()>& cancel = {});
+    struct Subject {
+        std::string_view Biome;
+        /// Who fights whom, the player first; empty when that is not known or doesn't matter.
+        std::vector<Faction> Sides{};
+    };
+
+    LoadingScreen(const Look& look, const Subject& subject, const std::function<void()>& cancel = {});
 
     /// How much is done, from 0 to 1.
     void SetShare(float share) { meter_->SetShare(share); }

@@ -44,11 +44,6 @@ std::string FactsOf(const Offer& offer, Faction faction) {
     return facts;
 }
 
-/// What it is for. Some speak of the harvester or of the yard.
-std::string AboutText(const Offer& offer, Faction faction) {
-    return Text("about_" + offer.Id.ToString(), {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard")});
-}
-
 ItemCard::State StateOf(SafeRefusal refusal) {
     switch (refusal) {
         case SafeRefusal::None:
@@ -61,7 +56,7 @@ ItemCard::State StateOf(SafeRefusal refusal) {
 }
 
 std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBackHint) {
-    std::string hint = NameOf(faction, offer.Id) + "\n" + AboutText(offer, faction) + "\n" + FactsOf(offer, faction);
+    std::string hint = NameOf(faction, offer.Id) + "\n" + AboutText(faction, offer.Id) + "\n" + FactsOf(offer, faction);
     if (StateOf(offer.Refusal) == ItemCard::State::Locked) {
         // The card itself says only what is missing.
         hint += "\n" + CreditsText(offer.Price) + " · " + NoteOf(offer, faction);

@@ -17,9 +17,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr int Width = 256;
-constexpr int Height = 128;
-
 /// As bright as in the sun.
 Color Lit(const Color& color) {
     return {std::pow(color.R, 0.7f), std::pow(color.G, 0.7f), std::pow(color.B, 0.7f)};
@@ -32,8 +29,9 @@ float Noise(Vector2 at, float scale) {
 /// The land of one biome, seen from high above. Places run to (2, 1).
 class Landscape {
 public:
-    explicit Landscape(const BiomeDefinition& biome)
-        : ink_(Presentation::LookOf(biome.Id)),
+    Landscape(const BiomeDefinition& biome, float shardSize)
+        : shardSize_(shardSize),
+          ink_(Presentation::LookOf(biome.Id)),
           hasRiver_(biome.HasRiver),
           // Each has a land of its own.
           number_(static_cast<float>(&biome - &BiomeDefinitions::All().front())) {
@@ -50,11 +48,11 @@ public:
 
     Color At(Vector2 at) const {
         for (const Vector2& middle : crystals_) {
-            if (const std::optional<Color> shard = ShardAt(at - middle)) {
+            if (const std::optional<Color> shard = ShardAt((at - middle) / shardSize_)) {
                 return *shard;
             }
         }
-        const float grain = Noise(at + 4.3f * number_, 9) - 0.5f;
+        const float grain = 0.7f * Noise(at + 4.3f * number_, 9) + 0.6f * Noise(at, 47) - 0.65f;
         if (hasRiver_ && std::abs(at.y - RiverAt(at.x)) - 0.02f * grain < 0.075f) {
             return ink_.Water;
         }
@@ -95,6 +93,7 @@ private:
         return std::nullopt;
     }
 
+    float shardSize_;
     MapInk ink_;
     bool hasRiver_;
     float number_;
@@ -110,25 +109,27 @@ Color MixAt(const std::vector<Landscape>& lands, Vector2 at) {
     return lands.size() > 1 && glm::fract(strip) < Edge ? Palette::Dark : color;
 }
 
-std::unique_ptr<Texture> Draw(const std::string& biomeId) {
+std::unique_ptr<Texture> Draw(const std::string& biomeId, int height) {
+    const int width = 2 * height;
     std::vector<Landscape> lands;
     for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
         if (biome.Id == Name(biomeId) || !BiomeDefinitions::TryGet(biomeId)) {
-            lands.emplace_back(biome);
+            // In a large picture, crystal needn't be as large to be seen.
+            lands.emplace_back(biome, height > 128 ? 0.45f : 1.0f);
         }
     }
     std::vector<std::uint8_t> pixels;
-    for (int i = 0; i < Width * Height; ++i) {
-        const int x = i % Width;
-        const int y = i / Width;
-        const Color color = MixAt(lands, Vector2(x, y) / static_cast<float>(Height));
+    for (int i = 0; i < width * height; ++i) {
+        const int x = i % width;
+        const int y = i / width;
+        const Color color = MixAt(lands, Vector2(x, y) / static_cast<float>(height));
         for (const float channel : {color.R, color.G, color.B, 1.0f}) {
             pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * std::clamp(channel, 0.0f, 1.0f))));
         }
     }
     auto texture = std::make_unique<Texture>(
         "[Map " + biomeId + ']',
-        TextureDescription{.Width = Width, .Height = Height, .Filter = TextureFilter::Trilinear, .Mipmaps = true});
+        TextureDescription{.Width = width, .Height = height, .Filter = TextureFilter::Trilinear, .Mipmaps = true});
     texture->Upload(pixels);
     return texture;
 }
@@ -143,14 +144,13 @@ Color MapInk::LandAt(float grain, float rock, float slope) const {
     return Mix(color, slope > 0 ? Color{} : Color{0, 0, 0}, std::min(0.5f, std::abs(slope)));
 }
 
-Sprite MapPictureOf(std::string_view biome) {
-    static auto& pictures = *new std::map<std::string, std::unique_ptr<Texture>, std::less<>>();
-    auto known = pictures.find(biome);
-    if (known == pictures.end()) {
-        const std::string name(biome);
-        known = pictures.emplace(name, Draw(name)).first;
+Sprite MapPictureOf(std::string_view biome, int height) {
+    static auto& pictures = *new std::map<std::pair<std::string, int>, std::unique_ptr<Texture>>();
+    std::unique_ptr<Texture>& picture = pictures[{std::string(biome), height}];
+    if (!picture) {
+        picture = Draw(std::string(biome), height);
     }
-    return {.Picture = *known->second};
+    return {.Picture = *picture};
 }
 
 }  // namespace Ordovan::UI

@@ -20,6 +20,7 @@ struct MapInk {
 };
 
 /// A small landscape that tells the biomes apart, 2 wide and 1 high. Any other name, such as "random", gives a grid.
-Engine::Sprite MapPictureOf(std::string_view biome);
+/// `height` in pixels.
+Engine::Sprite MapPictureOf(std::string_view biome, int height = 128);
 
 }  // namespace Ordovan::UI
