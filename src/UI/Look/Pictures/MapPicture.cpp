@@ -109,20 +109,27 @@ Color MixAt(const std::vector<Landscape>& lands, Vector2 at) {
     return lands.size() > 1 && glm::fract(strip) < Edge ? Palette::Dark : color;
 }
 
+/// How dark a picture that fills the screen is there: words stand out from it, and the eye stays in the middle.
+float ShadeAt(Vector2 at) {
+    return 0.08f + 0.75f * glm::smoothstep(0.2f, 1.1f, glm::length((at - Vector2(1, 0.5f)) * Vector2(0.8f, 1.4f)));
+}
+
 std::unique_ptr<Texture> Draw(const std::string& biomeId, int height) {
     const int width = 2 * height;
+    const bool fillsScreen = height > 128;
     std::vector<Landscape> lands;
     for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
         if (biome.Id == Name(biomeId) || !BiomeDefinitions::TryGet(biomeId)) {
             // In a large picture, crystal needn't be as large to be seen.
-            lands.emplace_back(biome, height > 128 ? 0.45f : 1.0f);
+            lands.emplace_back(biome, fillsScreen ? 0.45f : 1.0f);
         }
     }
     std::vector<std::uint8_t> pixels;
     for (int i = 0; i < width * height; ++i) {
         const int x = i % width;
         const int y = i / width;
-        const Color color = MixAt(lands, Vector2(x, y) / static_cast<float>(height));
+        const Vector2 at = Vector2(x, y) / static_cast<float>(height);
+        const Color color = Mix(MixAt(lands, at), Palette::Dark, fillsScreen ? ShadeAt(at) : 0);
         for (const float channel : {color.R, color.G, color.B, 1.0f}) {
             pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * std::clamp(channel, 0.0f, 1.0f))));
         }
