@@ -9,7 +9,7 @@
 namespace Ordovan {
 
 /// Raise it when the same orders lead to another match; WholeMatchTests notices.
-inline constexpr std::string_view RulesVersion = "1.1.0";
+inline constexpr std::string_view RulesVersion = "1.2.0";
 
 /// A hash of all tables that matter to a match: 64 digits. What is only seen or heard has no part in it.
 /// The first call reads every row, and throws an ArgumentError that names an impossible one.

@@ -48,7 +48,8 @@ static_assert(StandInOrder());
 
 constexpr EnumTable<SafeRefusal, std::string_view> RefusalNames{
     {"None", "InsufficientCredits", "MissingPrerequisites", "InvalidPlacement", "ProducerUnavailable",
-     "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase"}};
+     "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase",
+     "NotForTaking", "OutOfTheirPower", "OnlyOne", "OnlyAtOnce"}};
 
 }  // namespace
 

@@ -178,15 +178,24 @@ enum class SafeRefusal : std::int32_t {
     /// More exactly than InvalidPlacement:
     OnCrystal,
     TooCloseToBuilding,
-    TooFarFromBase
+    TooFarFromBase,
+    /// No engineer can take it.
+    NotForTaking,
+    /// Nobody who was told to attack it could ever hurt it.
+    OutOfTheirPower,
+    /// More exactly than UnitLimit: a player has one of this kind at most.
+    OnlyOne,
+    /// The order can't wait until others are done.
+    OnlyAtOnce
 };
 constexpr SafeRefusal LastOf(SafeRefusal) {
-    return SafeRefusal::TooFarFromBase;
+    return SafeRefusal::OnlyAtOnce;
 }
 
 /// It may be built, only not there.
 constexpr bool IsAboutPlace(SafeRefusal refusal) {
-    return refusal == SafeRefusal::InvalidPlacement || refusal >= SafeRefusal::OnCrystal;
+    return refusal == SafeRefusal::InvalidPlacement ||
+           (refusal >= SafeRefusal::OnCrystal && refusal <= SafeRefusal::TooFarFromBase);
 }
 
 /// The enumerator's name, for logs.

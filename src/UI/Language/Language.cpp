@@ -41,6 +41,14 @@ std::string_view KeyOf(Match::SafeRefusal refusal) {
             return "command_tooClose";
         case SafeRefusal::TooFarFromBase:
             return "command_tooFar";
+        case SafeRefusal::NotForTaking:
+            return "command_notForTaking";
+        case SafeRefusal::OutOfTheirPower:
+            return "command_outOfTheirPower";
+        case SafeRefusal::OnlyOne:
+            return "command_onlyOne";
+        case SafeRefusal::OnlyAtOnce:
+            return "command_onlyAtOnce";
         case SafeRefusal::None:
             break;
     }
