@@ -60,7 +60,8 @@ void FindTargets(benchmark::State& state) {
         for (std::size_t unit = 0; unit < battle.Units.size(); ++unit) {
             const std::size_t first = std::clamp<std::size_t>(unit / 2, 32, 500 - 32) - 32;
             const std::span<const EntityKey> near = std::span(enemies[unit % 2]).subspan(first, 64);
-            benchmark::DoNotOptimize(battle.Combat.TryFindTarget(battle.Units[unit], near));
+            const auto shooter = battle.Combat.TryShooter(battle.Units[unit]);
+            benchmark::DoNotOptimize(battle.Combat.TryFindTarget(*shooter, near));
         }
     }
 }

@@ -72,14 +72,27 @@ bool CombatRules::CanAttack(const EntityKey& attacker, const EntityKey& target) 
     return shooter && entity && CanAttack(*shooter, *entity);
 }
 
-std::optional<EntityKey> CombatRules::TryFindTarget(const EntityKey& attacker,
-                                                    std::span<const EntityKey> candidates) const {
-    const auto shooter = candidates.size() <= MaxAcquireCandidates ? TryShooter(attacker) : std::nullopt;
-    if (!shooter) {
+Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target) const {
+    const CombatTraits& self = field_.TraitsOf(shooter.Entity);
+    const CombatTraits& other = field_.TraitsOf(target);
+    if (other.Building && other.Building->IsWall) {
+        return Urgency::None;
+    }
+    const bool takesBuildings = other.Unit && other.Unit->IsEngineer;
+    const bool isDangerous = other.Weapon.IsArmed() || takesBuildings;
+    const bool hunts = self.Unit && self.Unit->HuntsAircraft;
+    if (hunts ? other.IsAir : WorksAgainst(other.Weapon, self) || (self.Building && takesBuildings)) {
+        return Urgency::Foremost;
+    }
+    return isDangerous ? Urgency::Dangerous : Urgency::Harmless;
+}
+
+std::optional<EntityKey> CombatRules::TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates,
+                                                    const std::optional<EntityKey>& current) const {
+    if (candidates.size() > MaxAcquireCandidates) {
         return std::nullopt;
     }
-    const bool looksForAircraft = UnitDefinitions::Has(shooter->Entity.DefinitionId, &UnitDefinition::HuntsAircraft);
-    using Choice = std::tuple<bool, double, EntityKey>;
+    using Choice = std::tuple<Urgency, bool, double, EntityKey>;
     std::optional<Choice> best;
     for (const EntityKey& key : candidates) {
         const auto target = field_.TryLive(key);
@@ -88,9 +101,13 @@ std::optional<EntityKey> CombatRules::TryFindTarget(const EntityKey& attacker,
         }
         // Traits take longer to look up than distances, and units have no edge.
         const double edge = key.Kind == EntityKind::Building ? field_.TraitsOf(*target).Edge : 0;
-        const double distance = std::max(0.0, GroundDistance(shooter->Entity.Position, target->Position) - edge);
-        const Choice choice{looksForAircraft && !field_.TraitsOf(*target).IsAir, distance, key};
-        if ((!best || choice < *best) && CanAttack(*shooter, *target)) {
+        const double distance = std::max(0.0, GroundDistance(shooter.Entity.Position, target->Position) - edge);
+        Choice choice{Urgency::Foremost, key != current, distance, key};
+        if (best && *best < choice) {
+            continue;
+        }
+        std::get<Urgency>(choice) = UrgencyOf(shooter, *target);
+        if ((!best || choice < *best) && std::get<Urgency>(choice) != Urgency::None && CanAttack(shooter, *target)) {
             best = choice;
         }
     }

@@ -34,6 +34,17 @@ struct Shooter {
     double Reach = 0;
 };
 
+/// Whom a fighter shoots first when nobody has told it whom.
+enum class Urgency {
+    /// It could hurt the fighter, or is what the fighter hunts.
+    Foremost,
+    /// It could hurt others, or take their buildings.
+    Dangerous,
+    Harmless,
+    /// Walls: they are shot only when somebody says so.
+    None
+};
+
 struct CombatFireReceipt {
     int Shots = 0;
     /// When the last of the bombs will land, in seconds of the match clock; none when all shots hit at once.
@@ -63,9 +74,11 @@ public:
     bool CanAttack(const Shooter& shooter, const EntityState& target, double extraRange = 0) const;
     bool CanTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanAttack(const EntityKey& attacker, const EntityKey& target) const;
-    /// The nearest that it can attack; anti-air vehicles look for aircraft first. None for more than
-    /// MaxAcquireCandidates.
-    std::optional<EntityKey> TryFindTarget(const EntityKey& attacker, std::span<const EntityKey> candidates) const;
+    Urgency UrgencyOf(const Shooter& shooter, const EntityState& target) const;
+    /// Of those that it can attack, the most urgent: among equals the one that it fights already, else the nearest.
+    /// None for more than MaxAcquireCandidates.
+    std::optional<EntityKey> TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates,
+                                           const std::optional<EntityKey>& current = {}) const;
     bool CanFireAtStructure(const EntityKey& attacker) const;
     /// The unit's rank by its kills, from 0 to 2.
     int Rank(const EntityKey& unit) const;

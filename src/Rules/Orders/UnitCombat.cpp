@@ -1,6 +1,7 @@
 #include "Rules/Orders/UnitCombat.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "Rules/Battlefield/Structures/Bridge.h"
@@ -56,7 +57,6 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
         if (!share.Has(building.Key)) {
             continue;
         }
-        defenseTargets_.erase(building.Key);
         const auto shooter = building.IsBuilt ? combat_.TryShooter(building.Key) : std::nullopt;
         if (shooter && !Defend(*shooter)) {
             combat_.Idle(building.Key);
@@ -106,7 +106,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
-    auto target = combat_.TryFindTarget(unit, enemies);
+    auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
     }
@@ -120,7 +120,10 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
-    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    auto& attack = std::get<Task::Attack>(record.Order->Task);
+    if (attack.Automatic) {
+        attack.Target = FindMoreUrgent(shooter, attack.Target).value_or(attack.Target);
+    }
     const auto target = authority_.State().TryGetLiving(attack.Target);
     if (!target || !combat_.CanTarget(shooter, *target)) {
         book_.Resume(unit.Key);
@@ -142,6 +145,19 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         SendTo(record, unit, target->Position);
     }
     return false;
+}
+
+std::optional<EntityKey> UnitCombat::FindMoreUrgent(const Shooter& shooter, const EntityKey& current) const {
+    const auto target = authority_.State().TryGetLiving(current);
+    const bool isInReach = target && combat_.CanAttack(shooter, *target);
+    const Urgency urgency = target ? combat_.UrgencyOf(shooter, *target) : Urgency::None;
+    if (isInReach && urgency == Urgency::Foremost) {
+        return std::nullopt;
+    }
+    const auto found = combat_.TryFindTarget(shooter, EnemiesNear(shooter, shooter.Reach), current);
+    const auto other = found ? authority_.State().TryGetLiving(*found) : std::nullopt;
+    // It doesn't let a tank go for a power plant beside its way.
+    return other && (isInReach || combat_.UrgencyOf(shooter, *other) <= urgency) ? found : std::nullopt;
 }
 
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
@@ -192,8 +208,11 @@ bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const World
 
 bool UnitCombat::Defend(const Shooter& building) {
     const EntityKey& key = building.Entity.Key;
-    const auto target = combat_.TryFindTarget(key, EnemiesNear(building, building.Reach));
+    const auto last = defenseTargets_.find(key);
+    const auto current = last != defenseTargets_.end() ? std::optional(last->second) : std::nullopt;
+    const auto target = combat_.TryFindTarget(building, EnemiesNear(building, building.Reach), current);
     if (!target) {
+        defenseTargets_.erase(key);
         return false;
     }
     defenseTargets_[key] = *target;
@@ -238,19 +257,20 @@ double UnitCombat::EdgeOf(const EntityState& entity) const {
 
 std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                                 double radius) const {
-    std::optional<std::pair<double, EntityKey>> best;
+    std::optional<std::tuple<Urgency, double, EntityKey>> best;
     for (const EntityKey& key : enemies) {
         const auto enemy = authority_.State().TryGetLiving(key);
         if (!enemy) {
             continue;
         }
         const double gap = std::max(0.0, GroundDistance(shooter.Entity.Position, enemy->Position) - EdgeOf(*enemy));
-        const std::pair choice{gap, key};
-        if (gap <= radius && (!best || choice < *best) && combat_.CanTarget(shooter, *enemy)) {
+        const std::tuple choice{combat_.UrgencyOf(shooter, *enemy), gap, key};
+        if (gap <= radius && (!best || choice < *best) && std::get<Urgency>(choice) != Urgency::None &&
+            combat_.CanTarget(shooter, *enemy)) {
             best = choice;
         }
     }
-    return best ? std::optional(best->second) : std::nullopt;
+    return best ? std::optional(std::get<EntityKey>(*best)) : std::nullopt;
 }
 
 void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
@@ -283,15 +303,27 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
         !hooks_.TakesOrders(victimKey)) {
         return;
     }
-    const UnitRecord* record = book_.Find(victimKey);
-    const UnitOrder* order = book_.OrderOf(victimKey);
+    UnitRecord* record = book_.Find(victimKey);
+    UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
+    auto* attack = order ? order->As<Task::Attack>() : nullptr;
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    const bool isFree = !order || order->As<Task::AttackMove>();
+    const bool isFree = attack ? attack->Automatic && IsMoreUrgent(*victim, *attacker, attack->Target)
+                               : !order || order->As<Task::AttackMove>();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
-    if (isFree && stance != UnitStance::Standground &&
-        (chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
+    if (!isFree || stance == UnitStance::Standground ||
+        !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
+        return;
+    }
+    if (attack) {
+        attack->Target = attackerKey;
+    } else {
         book_.Give(victimKey, {Interrupt(order, attackerKey)});
     }
+}
+
+bool UnitCombat::IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const {
+    const auto target = authority_.State().TryGetLiving(current);
+    return !target || combat_.UrgencyOf(shooter, enemy) < combat_.UrgencyOf(shooter, *target);
 }
 
 std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {

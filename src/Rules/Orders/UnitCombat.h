@@ -67,7 +67,10 @@ private:
 
     /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
     std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
-    /// The nearest enemy that the shooter could go for.
+    /// Whom a unit that chose its target itself had better shoot.
+    std::optional<EntityKey> FindMoreUrgent(const Shooter& shooter, const EntityKey& current) const;
+    bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
+    /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius) const;
 
@@ -88,7 +91,7 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
-    /// Whom each defence has fired at in its latest turn.
+    /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };
 
