@@ -137,6 +137,8 @@ void Battle::RenewPanels() {
 }
 
 void Battle::Destroyed() {
+    // While all that they work with is still there.
+    panels_.clear();
     GetScene().Time().Scale = 1;
 }
 

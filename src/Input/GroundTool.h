@@ -3,16 +3,15 @@
 #include <optional>
 
 #include "Engine/Math.h"
+#include "Engine/Object.h"
 #include "Match/Entities/Entity.h"
 
 namespace Ordovan::Input {
 
 /// What the mouse does on the ground in place of selecting and ordering: it places a building, or chooses a target.
-/// PlayerControls holds at most one.
-class GroundTool {
+/// PlayerControls holds at most one, and none once it is gone: it belongs to a panel, which may go at any time.
+class GroundTool : public Engine::Object {
 public:
-    virtual ~GroundTool() = default;
-
     /// Each frame. None while the pointer is over the interface.
     virtual void Hover(const std::optional<Engine::Vector2>& pointer) = 0;
     /// A click on the ground. `again` when the player wants to go on with it. False when its work is done.

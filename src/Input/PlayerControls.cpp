@@ -45,14 +45,17 @@ void PlayerControls::CancelGestures() {
 }
 
 void PlayerControls::Take(GroundTool& tool) {
-    if (tool_ != &tool) {
+    if (Tool() != &tool) {
         DropTool();
         CancelGestures();
-        tool_ = &tool;
+        tool_ = tool;
     }
 }
 
 bool PlayerControls::LetGo() {
+    if (TakeBoxBack()) {
+        return true;
+    }
     if (tool_) {
         DropTool();
     } else if (Orders.IsNextSpecial()) {
@@ -66,7 +69,7 @@ bool PlayerControls::LetGo() {
 }
 
 void PlayerControls::DropTool() {
-    if (GroundTool* tool = std::exchange(tool_, nullptr)) {
+    if (const auto tool = std::exchange(tool_, {})) {
         tool->Drop();
     }
 }
@@ -103,7 +106,7 @@ void PlayerControls::Update() {
         frame.Pointer = frame.Pointer == Vector2(0) ? ui_.ScreenSize() / 2.0f : frame.Pointer;
         frame.AddGamepad(ui_.FreePad(), ui_.ScreenSize(), seconds);
     } else if (IsInputReady()) {
-        Touch.Fill(frame, devices_.Touches, tool_, seconds);
+        Touch.Fill(frame, devices_.Touches, Tool(), seconds);
     }
     ProcessInputFrame(frame, seconds);
     if (devices_.InUse == Engine::Device::Gamepad && IsInputReady()) {
@@ -129,12 +132,16 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     }
     clock_ += HandSeconds(seconds);
     HoldKeys(frame);
+    const bool hasWindow = ui_.HasModal();
+    if (hasWindow) {
+        CancelGestures();
+    }
     const bool overUi = ui_.IsOverInterface(frame.Pointer);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
         ZoomCamera(player_.Camera, frame.Wheel);
     }
-    if (frame.AtScreen && left_ == LeftPress::Idle) {
+    if (frame.AtScreen && !hasWindow && left_ == LeftPress::Idle) {
         PushCamera(player_.Camera, frame.Pointer, ui_.ScreenSize(), seconds);
     }
     StepLeft(frame, overUi);
@@ -232,6 +239,15 @@ void PlayerControls::StepLeft(const InputFrame& frame, bool overUi) {
     }
 }
 
+bool PlayerControls::TakeBoxBack() {
+    const bool isDrawn = left_ == LeftPress::DraggingBox;
+    if (isDrawn) {
+        left_ = LeftPress::Cancelled;
+        dragBox_ = {};
+    }
+    return isDrawn;
+}
+
 void PlayerControls::FinishLeft(const InputFrame& frame) {
     if (left_ == LeftPress::DraggingBox) {
         Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
@@ -261,7 +277,7 @@ void PlayerControls::DragLeft(const Vector2& pointer, bool overUi) {
 
 void PlayerControls::StepRight(const InputFrame& frame, bool overUi) {
     if (frame.Right.Down) {
-        right_ = overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
+        right_ = TakeBoxBack() || overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
         DropTool();
     } else if (frame.Right.Held && overUi && right_ == RightPress::InWorld) {
         right_ = RightPress::Cancelled;

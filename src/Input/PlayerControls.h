@@ -59,7 +59,7 @@ public:
     /// nothing does.
     bool ClickOnMap(const Match::WorldPosition& place);
     /// Null while the mouse selects and orders.
-    const GroundTool* Tool() const { return tool_; }
+    const GroundTool* Tool() const { return tool_.Get(); }
     /// As a click does, where the pointer is.
     void UseTool();
 
@@ -86,8 +86,8 @@ public:
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot);
     void RecallNextGroup();
-    /// Of the tool, or else of the order that the next click would give, or else of the selection. False when there is
-    /// nothing of that.
+    /// Of the box that is being drawn, or else of the tool, or else of the order that the next click would give, or
+    /// else of the selection. False when there is nothing of that.
     bool LetGo();
     /// Forgets presses and the box; the selection stays.
     void CancelGestures();
@@ -106,6 +106,8 @@ private:
     void HearAnswer(const Match::CommandAnswer& answer);
     bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
+    /// False when none is being drawn.
+    bool TakeBoxBack();
     void StepLeft(const InputFrame& frame, bool overUi);
     void FinishLeft(const InputFrame& frame);
     void DragLeft(const Engine::Vector2& pointer, bool overUi);
@@ -115,7 +117,7 @@ private:
 
     LeftPress left_ = LeftPress::Idle;
     RightPress right_ = RightPress::Idle;
-    GroundTool* tool_ = nullptr;
+    Engine::Handle<GroundTool> tool_;
     Engine::Vector2 pressStart_{0};
     Engine::Vector2 lastPointer_{0};
     /// In the frame in which somebody asked last.

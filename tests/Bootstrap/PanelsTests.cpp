@@ -126,6 +126,37 @@ TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
     EXPECT_FALSE(game.Ui.FindControl("placeCancel"));
 }
 
+TEST(PanelsTests, WhatIsPlacedGoesWithItsPanels) {
+    const auto place = [](WindowlessGame& game) {
+        game.Run(0.5);
+        game.Ui.FindControl("PowerPlant")->Submit();
+        game.Devices.Mouse.Position = {500, 400};
+        game.Frame();
+        ASSERT_TRUE(game.Fight().Controls.Tool());
+    };
+    const auto expectNothing = [](WindowlessGame& game, const char* after) {
+        game.Run(0.2);
+        EXPECT_FALSE(game.Fight().Controls.Tool()) << after;
+        EXPECT_FALSE(game.Fight().Scene.Cursor.GetNode().FindChild("Site")->IsActive()) << after;
+    };
+    WindowlessGame game;
+    place(game);
+    UI::SetLanguage(UiLocale::Ro);
+    expectNothing(game, "another language");
+    UI::SetLanguage(UiLocale::En);
+    place(game);
+    game.Fight().Match().Forfeit();
+    game.Run(3);
+    expectNothing(game, "the end of the match");
+
+    WindowlessGame sandbox(Match::MatchKind::Sandbox);
+    place(sandbox);
+    sandbox.Game.ShowLobby();
+    sandbox.Run(0.2);
+    EXPECT_FALSE(sandbox.Game.CurrentBattle());
+    EXPECT_EQ(game.Scene.FaultCount() + sandbox.Scene.FaultCount(), 0);
+}
+
 TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     WindowlessGame game;
     game.Run(1);

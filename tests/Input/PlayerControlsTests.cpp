@@ -348,6 +348,50 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     EXPECT_TRUE(commands.empty());
 }
 
+TEST_F(PlayerControlsTest, AToolThatIsGoneIsInNobodysHand) {
+    Add(1, 100, 100);
+    auto tool = std::make_unique<Stamp>();
+    actions.Take(*tool);
+    tool.reset();
+    EXPECT_FALSE(actions.Tool());
+    Click({100, 100});
+    EXPECT_EQ(Selected(), Ids{1});
+}
+
+TEST_F(PlayerControlsTest, ABoxCanBeTakenBack) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Add(2, 200, 200);
+    auto& window = ui.AddCanvas("Window", 0);
+    window.SetActive(false);
+    const InputFrame held{.Pointer = {300, 300}, .Left = {.Held = true}};
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"right click",
+         [&] {
+             Frame({.Pointer = {300, 300}, .Left = {.Held = true}, .Right = {.Down = true, .Up = true}});
+         }},
+        {"Escape", [&] { EXPECT_TRUE(actions.LetGo()); }},
+        {"settings",
+         [&] {
+             window.SetModal(true);
+             window.SetActive(true);
+             Frame(held);
+             window.SetActive(false);
+         }},
+    };
+    for (const auto& [name, takeBack] : ways) {
+        Frame({.Pointer = {150, 150}, .Left = {.Down = true, .Held = true}});
+        Frame(held);
+        EXPECT_TRUE(actions.DragBox().IsActive);
+        takeBack();
+        Frame(held);
+        EXPECT_FALSE(actions.DragBox().IsActive) << name;
+        Frame({.Pointer = {300, 300}, .Left = {.Up = true}});
+        EXPECT_EQ(Selected(), Ids{1}) << name;
+    }
+    EXPECT_TRUE(commands.empty());
+}
+
 TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     using enum Match::UnitStance;
     const EntityKey unit = Add(1, 100, 100);
@@ -384,6 +428,11 @@ TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {
     EXPECT_EQ(camera.Panned, Vector2(1, 0));
     Frame({.Pointer = {799, 300}});
     EXPECT_EQ(camera.Panned, Vector2(1, 0)) << "the pointer has left the window";
+    auto& settings = ui.AddCanvas("Settings", 0);
+    settings.SetModal(true);
+    Frame({.Pointer = {799, 300}, .AtScreen = true});
+    EXPECT_EQ(camera.Panned, Vector2(1, 0)) << "the player looks at something else";
+    settings.SetActive(false);
     Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
     Frame({.Home = true});
     EXPECT_EQ(camera.Target, (Match::WorldPosition{200, 0, 200}));

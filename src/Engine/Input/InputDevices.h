@@ -70,7 +70,7 @@ struct MouseState : ButtonStates<MouseButton> {
     bool Present = false;
     /// The cursor is caught and hidden, and points at nothing.
     bool Locked = false;
-    /// The cursor is over the window.
+    /// The cursor is over the window, and the player at work there.
     bool Inside = false;
     Vector2 Position{0};
     /// Pixels since the last frame; also while the cursor is locked.

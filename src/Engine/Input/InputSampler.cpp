@@ -186,6 +186,7 @@ void InputSampler::Handle(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 ReleaseAll();
+                devices_.Mouse.Inside = false;
             } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
                 devices_.Mouse.Inside = false;
             }
@@ -227,7 +228,7 @@ void InputSampler::HandleMouse(const SDL_Event& event) {
     mouse.Present = true;
     devices_.InUse = Device::Mouse;
     if (event.type == SDL_MOUSEMOTION) {
-        mouse.Inside = true;
+        mouse.Inside = window_.HasFocus();
         mouse.Position = FromPointer(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y));
         mouse.Movement += Vector2(event.motion.xrel, -event.motion.yrel) * window_.PixelScale();
     } else if (event.type == SDL_MOUSEWHEEL) {

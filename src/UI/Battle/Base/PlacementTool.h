@@ -14,6 +14,8 @@ namespace Ordovan::UI {
 class PlacementTool final : public Input::GroundTool {
 public:
     PlacementTool(const BattleDesk& desk, PointerNote& note);
+    /// Nothing of it stays on the ground.
+    ~PlacementTool() override { desk_.Scene.Cursor.Hide(); }
 
     void Arm(Name building);
     /// Empty while nothing is placed.

@@ -16,6 +16,8 @@ public:
     using Choice = std::function<void(const Match::WorldPosition&)>;
 
     TargetTool(const BattleDesk& desk, PointerNote& note) : desk_(desk), note_(note) {}
+    /// Nothing of it stays on the ground.
+    ~TargetTool() override { desk_.Scene.Cursor.Hide(); }
 
     /// The mouse shows a circle of that radius. What can't be taken back, a finger first takes to its place, and then
     /// confirms with a button of this key.
