@@ -17,6 +17,7 @@
 #include "Commanders/Base/BridgeNode.h"
 #include "Commanders/Base/CaptureNode.h"
 #include "Commanders/Base/McvNode.h"
+#include "Commanders/Base/RepairNode.h"
 
 namespace Ordovan::Commanders {
 
@@ -47,6 +48,7 @@ private:
     ArmyNode army_;
     StrikeNode strike_;
     SupplyNode supply_;
+    RepairNode repair_;
     McvNode mcv_;
     std::string deeds_;
     int notedOrders_ = 0;

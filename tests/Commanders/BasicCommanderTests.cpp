@@ -26,6 +26,13 @@ protected:
 
     EntityKey Harvester = AddUnit(Owner, 510, 500, "Harvester");
 
+    /// Enough for the first minutes.
+    void AddGuard() {
+        for (int i = 0; i < 6; ++i) {
+            AddUnit(Owner, 540, 560, "Minigunner");
+        }
+    }
+
     /// Lets it play for so many decisions with all the credits that it wants; everything is finished at once.
     Ids PlayRich(int decisions) {
         Ids built;
@@ -70,6 +77,7 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
 TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
+    AddGuard();
     Authority.RemoveEntity(Harvester);
     Economy.RemoveCredits(Owner, 19000);
     Decide();
@@ -135,14 +143,30 @@ TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
     Economy.RemoveCredits(Owner, 19700);
-    AddUnit(Owner, 540, 560, "Minigunner");
-    AddUnit(Owner, 540, 560, "Minigunner");
+    Decide();
+    EXPECT_EQ(Trained().size(), 1u) << "nobody guards it yet";
+
+    Economy.AddCredits(Owner, 300 - Economy.GetCredits(Owner));
+    AddGuard();
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "a tower costs 450";
 
     Economy.AddCredits(Owner, 150);
     Decide();
     EXPECT_EQ(Built(), Ids{"GuardTower"});
+}
+
+TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    const EntityKey gunship = AddUnit(PlayerOwner, 520, 450, "Gunship");
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"RocketSoldier"});
+
+    Authority.RemoveEntity(gunship);
+    Production.Tick(60);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"RocketSoldier"}) << "it will come back";
 }
 
 /// A commander with a yard and nothing to build with.
@@ -282,13 +306,83 @@ TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
     EXPECT_EQ(Ingress.Requests.size(), 8u) << "more orders are not given at once";
 }
 
+TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
+    WaitForWar();
+    const std::vector<EntityKey> tanks = AddTanks(7);
+    Decide();
+    Decide();
+    for (const EntityKey& tank : tanks) {
+        MoveTo(tank, {450, 0, 450});
+    }
+    const WorldPosition intruder = Entity(AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank")).Position;
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, intruder);
+    EXPECT_EQ(Attacks()[0].Selection.size(), tanks.size());
+}
+
+TEST_F(FieldTests, WhoHasNothingToDoWaitsBeforeTheYard) {
+    const EntityKey soldier = AddUnit(Owner, Home.X, Home.Z + 100);
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    const WorldPosition place = Attacks()[0].Position;
+    EXPECT_LT(GroundDistance(place, Home), 34) << "within reach of a tower beside the yard";
+    EXPECT_LT(GroundDistance(place, HumanBase), GroundDistance(Home, HumanBase));
+
+    MoveTo(soldier, place);
+    Clock.Now += 60;
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+}
+
+TEST_F(FieldTests, AnEnemyWhoHasMovedIsSoughtEverywhere) {
+    const std::vector<EntityKey> tanks = AddTanks(4);
+    MoveTo(tanks[0], HumanBase);
+    Decide();
+    std::vector<WorldPosition> places;
+    for (const auto& order : Attacks()) {
+        for (const WorldPosition& place : places) {
+            EXPECT_GT(GroundDistance(order.Position, place), 90) << "each looks elsewhere";
+        }
+        places.push_back(order.Position);
+    }
+    EXPECT_EQ(places.size(), tanks.size());
+
+    const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {80, 10});
+    MoveTo(tanks[1], Entity(yard).Position);
+    Decide();
+    MoveTo(tanks[1], HumanBase);
+    WaitForWar();
+    AddTanks(5);
+    Decide();
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_NEAR(GroundDistance(Attacks().back().Position, Entity(yard).Position), 150, 1) << "found, and kept in mind";
+}
+
+TEST_F(FieldTests, TheYardIsRepairedFirst) {
+    const EntityKey plant = Grant(Owner, "PowerPlant", {80, 80});
+    Economy.AddCredits(Owner, 5000);
+    for (const EntityKey& key : {plant, Yard}) {
+        EntityState damaged = Entity(key);
+        damaged.HitPoints = damaged.MaxHitPoints / 2;
+        Authority.TryUpdateEntity(damaged);
+    }
+    for (const EntityKey& key : {Yard, plant}) {
+        Decide();
+        ASSERT_EQ(Given(CommandKind::RepairBuilding).size(), 1u);
+        EXPECT_EQ(Given<Payload::Entity>(CommandKind::RepairBuilding)[0].Target, key);
+    }
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::RepairBuilding).empty()) << "both are under repair";
+}
+
 TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     AddTanks(1);
     Grant(PlayerOwner, "PowerPlant", {64, 64});
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
     Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
-    EXPECT_EQ(World.EnemyBase(), yard);
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
 }

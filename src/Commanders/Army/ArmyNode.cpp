@@ -7,6 +7,12 @@
 namespace Ordovan::Commanders {
 namespace {
 
+/// Before the yard, towards the enemy.
+constexpr double GatheringDistance = 25;
+constexpr double GatheringRadius = 25;
+/// Between two orders to those who have strayed.
+constexpr double GatheringSeconds = 6;
+
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
 }
@@ -20,13 +26,22 @@ int Needed(const AiBlackboard& board) {
 }  // namespace
 
 bool ArmyNode::Tick(AiBlackboard& board) {
+    CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     const std::vector<EntityState> units = ThoseAtHome(board);
     if (board.Intruder) {
         Defend(board, units);
         return false;
     }
-    if (!board.Base || board.Now < nextDepartureAt_) {
+    if (!board.Traces.Heart()) {
+        search_.Tick(board, units);
+        return false;
+    }
+    if (!board.Base) {
+        return false;
+    }
+    GatherAtHome(board, units);
+    if (board.Now < nextDepartureAt_) {
         return false;
     }
     if (board.Elapsed < board.Habits().FirstAttackAt) {
@@ -47,6 +62,31 @@ std::vector<EntityState> ArmyNode::ThoseAtHome(const AiBlackboard& board) const 
         return std::ranges::none_of(waves_, [&](const AttackWave& wave) { return wave.Has(unit); });
     });
     return units;
+}
+
+void ArmyNode::CallHome(const AiBlackboard& board) {
+    if (!board.Intruder || !board.Base ||
+        board.EnemyStrengthAt(*board.Intruder) <= AiBlackboard::StrengthOf(ThoseAtHome(board))) {
+        return;
+    }
+    std::erase_if(waves_, [&](const AttackWave& wave) { return wave.IsNearerTo(board, *board.Base); });
+}
+
+void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units) {
+    if (board.Now < nextGatheringAt_) {
+        return;
+    }
+    const WorldPosition enemy = board.Traces.Base().value_or(*board.Base);
+    const double distance = std::max(1.0, GroundDistance(*board.Base, enemy));
+    const WorldPosition place{board.Base->X + (enemy.X - board.Base->X) * GatheringDistance / distance, 0,
+                              board.Base->Z + (enemy.Z - board.Base->Z) * GatheringDistance / distance};
+    std::vector<EntityState> strays;
+    std::ranges::copy_if(units, std::back_inserter(strays), [&](const EntityState& unit) {
+        return GroundDistance(unit.Position, place) > GatheringRadius;
+    });
+    if (board.Orders.Send(CommandKind::AttackMove, strays, place)) {
+        nextGatheringAt_ = board.Now + GatheringSeconds;
+    }
 }
 
 void ArmyNode::Defend(AiBlackboard& board, const std::vector<EntityState>& units) {

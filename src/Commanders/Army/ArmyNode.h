@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Commanders/Army/AttackWave.h"
+#include "Commanders/Army/Search.h"
 
 namespace Ordovan::Commanders {
 
@@ -16,16 +17,22 @@ public:
 
 private:
     std::vector<EntityState> ThoseAtHome(const AiBlackboard& board) const;
+    /// The waves turn back when those at home are too weak, unless they are nearer to the enemy.
+    void CallHome(const AiBlackboard& board);
+    /// Whoever has nothing to do waits before the yard, so that intruders meet all of them at once.
+    void GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units);
     void Defend(AiBlackboard& board, const std::vector<EntityState>& units);
     /// Sends the fastest.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);
     void SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose);
 
     std::vector<AttackWave> waves_;
+    Search search_;
     std::size_t departures_ = 0;
     /// On the match clock.
     double nextDepartureAt_ = 0;
     double nextDefenceAt_ = 0;
+    double nextGatheringAt_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

@@ -28,7 +28,7 @@ constexpr double HopelessOdds = 2.5;
 
 WorldPosition GatheringPlace(const AiBlackboard& board, Approach approach) {
     const WorldPosition& home = *board.Base;
-    const WorldPosition enemy = board.World.EnemyBase().value_or(home);
+    const WorldPosition enemy = board.Traces.Base().value_or(home);
     const double turn = approach == Approach::Straight ? 0 : approach == Approach::Left ? SideAngle : -SideAngle;
     const double angle = Atan2(home.Z - enemy.Z, home.X - enemy.X) + turn;
     const double distance = std::min(GatheringDistance, GroundDistance(home, enemy) / 2);
@@ -58,9 +58,21 @@ bool AttackWave::Has(const EntityState& unit) const {
     return std::ranges::find(units_, unit.Key.Id) != units_.end();
 }
 
-bool AttackWave::Tick(AiBlackboard& board) {
+std::vector<EntityState> AttackWave::Living(const AiBlackboard& board) const {
     std::vector<EntityState> units;
     std::ranges::copy_if(board.Fighters, std::back_inserter(units), [&](const EntityState& unit) { return Has(unit); });
+    return units;
+}
+
+bool AttackWave::IsNearerTo(const AiBlackboard& board, const WorldPosition& place) const {
+    const std::vector<EntityState> units = Living(board);
+    const auto enemy = board.Traces.Base();
+    return !units.empty() &&
+           (!enemy || GroundDistance(MiddleOf(units), place) < GroundDistance(MiddleOf(units), *enemy));
+}
+
+bool AttackWave::Tick(AiBlackboard& board) {
+    const std::vector<EntityState> units = Living(board);
     if (units.empty()) {
         return false;
     }
@@ -72,8 +84,11 @@ bool AttackWave::Tick(AiBlackboard& board) {
         attackedAt_ = board.Now;
         nextOrderAt_ = board.Now;
     }
-    const auto target = attackedAt_ ? board.World.EnemyBase() : gatheringPlace_;
-    if (target && board.Now >= nextOrderAt_ && board.Orders.Send(CommandKind::AttackMove, units, *target)) {
+    const auto target = attackedAt_ ? board.Traces.Base() : gatheringPlace_;
+    if (!target) {
+        return false;
+    }
+    if (board.Now >= nextOrderAt_ && board.Orders.Send(CommandKind::AttackMove, units, *target)) {
         nextOrderAt_ = board.Now + OrderSeconds;
     }
     return true;

@@ -29,8 +29,11 @@ public:
     /// Leads them on. False when the wave is over: nobody is left, or the rest goes home.
     bool Tick(AiBlackboard& board);
     bool Has(const EntityState& unit) const;
+    /// Than to the enemy.
+    bool IsNearerTo(const AiBlackboard& board, const WorldPosition& place) const;
 
 private:
+    std::vector<EntityState> Living(const AiBlackboard& board) const;
     bool HasGathered(const std::vector<EntityState>& units, double now) const;
     bool ShouldGoHome(const AiBlackboard& board, const std::vector<EntityState>& units) const;
 

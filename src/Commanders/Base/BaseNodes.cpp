@@ -64,6 +64,8 @@ constexpr EnumTable<AiPersonality, Army> Armies{{
     {{"Grenadier", "RocketSoldier", "Flamethrower", "Grenadier"},
      {"MediumTank", "MediumTank", "HeavyTank", "Artillery"}},
 }};
+/// Those who are trained first meet whatever comes. Dogs are the cheapest answer to a crowd of soldiers.
+constexpr Roster Guards{"Grenadier", "AttackDog", "RocketSoldier", "AttackDog"};
 constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
 
 const Army& ArmyOf(const AiBlackboard& board) {
@@ -166,9 +168,14 @@ bool ProduceNode::Train(AiBlackboard& board, const Choice& unit) {
 }
 
 ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
-    const bool needsRockets = board.EnemyAir >= 3 || board.EnemyArmor > board.EnemyInfantry;
-    return needsRockets && CanHave(board, "RocketSoldier") ? "RocketSoldier"
-                                                           : NextOf(board, ArmyOf(board).Infantry, turn_);
+    const auto rockets = std::ranges::count(board.Fighters, Name("RocketSoldier"), &EntityState::DefinitionId);
+    if (rockets < 2 * board.MostEnemyAir || board.EnemyArmor > board.EnemyInfantry) {
+        return "RocketSoldier";
+    }
+    if (board.Intruder && board.EnemyInfantry > 0) {
+        return "AttackDog";
+    }
+    return NextOf(board, board.MissingGuards() > 0 ? Guards : ArmyOf(board).Infantry, turn_);
 }
 
 ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const {

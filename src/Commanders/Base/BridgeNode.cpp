@@ -36,7 +36,7 @@ std::optional<WorldPosition> BridgeNode::FindNeeded(const AiBlackboard& board) c
             }
         }
     }
-    const auto enemy = nearest ? board.World.EnemyBase() : std::nullopt;
+    const auto enemy = nearest ? board.Traces.Base() : std::nullopt;
     return enemy && !board.World.AreJoined(*board.Base, *enemy) ? nearest : std::nullopt;
 }
 

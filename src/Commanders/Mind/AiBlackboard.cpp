@@ -26,6 +26,12 @@ constexpr std::size_t BarrenCells = 12;
 /// Rings of cells around the middle of the base in which a site is looked for.
 constexpr int SiteRings = 22;
 
+/// A guard needs no more than that.
+constexpr int LargestGuard = 24;
+/// Kept back for each of the next soldiers.
+constexpr double SoldierPrice = 200;
+constexpr int SoldiersPaidAhead = 6;
+
 }  // namespace
 
 void AiBlackboard::Update(double now) {
@@ -37,6 +43,8 @@ void AiBlackboard::Update(double now) {
     IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
     LookAtBuildings();
     LookAtUnits();
+    MostEnemyAir = std::max(MostEnemyAir, EnemyAir);
+    Traces.Update(Buildings, Enemies, Now);
     FindIntruder();
 }
 
@@ -155,6 +163,11 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
     return strength;
 }
 
+int AiBlackboard::MissingGuards() const {
+    const int needed = std::min(LargestGuard, Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds));
+    return Owns("Barracks") ? std::max(0, needed - static_cast<int>(Fighters.size())) : 0;
+}
+
 bool AiBlackboard::CanSave() const {
     return HasIncome && !Intruder && ArmySize >= Habits().GuardBeforeSaving;
 }
@@ -194,7 +207,7 @@ bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
 
 bool AiBlackboard::TryBuild(std::string_view buildingType) {
     const BuildingDefinition& building = FactionDefinitions::Building(Orders.Actor().Faction(), buildingType);
-    if (Credits < building.Cost) {
+    if (Credits < building.Cost + SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead)) {
         return false;
     }
     const auto site = FindSite(building);

@@ -9,6 +9,7 @@
 
 #include "Commanders/Mind/AiOrders.h"
 #include "Commanders/Mind/AiPersonality.h"
+#include "Commanders/Mind/EnemyTraces.h"
 #include "Rules/Computers/AiWorldView.h"
 
 namespace Ordovan::Commanders {
@@ -19,7 +20,7 @@ using namespace Rules;
 class AiBlackboard {
 public:
     AiBlackboard(const AiWorldView& world, AiOrders& orders, AiDifficulty difficulty, AiPersonality personality)
-        : World(world), Orders(orders), Difficulty(difficulty), Personality(personality) {}
+        : World(world), Orders(orders), Difficulty(difficulty), Personality(personality), Traces(world) {}
 
     void Update(double now);
 
@@ -27,6 +28,8 @@ public:
     AiOrders& Orders;
     const AiDifficulty Difficulty;
     const AiPersonality Personality;
+
+    EnemyTraces Traces;
 
     /// The match clock.
     double Now = 0;
@@ -58,6 +61,8 @@ public:
     int EnemyInfantry = 0;
     int EnemyArmor = 0;
     int EnemyAir = 0;
+    /// The most aircraft that were ever in sight together.
+    int MostEnemyAir = 0;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
     /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
@@ -77,6 +82,8 @@ public:
     double EnemyStrengthAt(const WorldPosition& place) const;
 
     const CommanderHabits& Habits() const { return HabitsOf(Difficulty, World.State().Kind()); }
+    /// So many more must be able to fight before anything else matters. Credits are kept back for them.
+    int MissingGuards() const;
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
     bool CanSave() const;
     /// It could be built if there were more credits.

@@ -1,8 +1,5 @@
 #include "Commanders/Mind/AiPersonality.h"
 
-#include <array>
-#include <cstddef>
-
 #include "Base/Enums.h"
 
 namespace Ordovan::Commanders {
@@ -15,21 +12,22 @@ AiDifficulty ParseAiDifficulty(std::string_view text) {
 constexpr int Unlimited = 1'000'000;
 
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
-    static constexpr std::array<CommanderHabits, 4> habits{{
-        // clang-format off
-        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving,
-        // LargestArmy, MostRefineries, MostDerricks, MostDefences, LargestWave, AttackSeconds
-        {720, 0, 720, 150, 14, 4, 5, 1, 1, 2, 3, 40},
-        {150, 3, 240, 45,  8, 2, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  5, 0, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
-        // An easy Blitz
-        {210, 0, 210,  75, 14, 4, 5, 1, 1, 2, 3, 30},
-        // clang-format on
+    using Table = EnumTable<AiDifficulty, CommanderHabits>;
+    // clang-format off
+    // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds,
+    // LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
+    static constexpr Table normal{{
+        {720, 0, 720, 150, 14, 4, 2, Unlimited, 5, 1, 1, 2, 0.3, 3, 40},
+        {150, 3, 240, 45,  8, 2, 6, 60, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  5, 0, 8, 40, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
-    if (kind == MatchKind::Blitz && difficulty == AiDifficulty::Easy) {
-        return habits.back();
-    }
-    return habits[static_cast<std::size_t>(difficulty)];
+    static constexpr Table blitz{{
+        {210, 0, 210,  75, 14, 4, 4, Unlimited, 5, 1, 1, 2, 0.3, 3, 30},
+        {150, 3, 240, 45,  8, 2, 10, 60, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  5, 0, 12, 40, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+    }};
+    // clang-format on
+    return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
 }
 
 namespace AiPersonalityProfile {

@@ -32,6 +32,10 @@ struct CommanderHabits {
     double DefencePause;
     /// With fewer units, credits are spent as they come, and not saved for something better.
     int GuardBeforeSaving;
+    /// While fewer can fight, soldiers come before everything else.
+    int Guard;
+    /// After so long, the guard needs one more.
+    double GuardSeconds;
     /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
     int LargestArmy;
     int MostRefineries;
@@ -39,13 +43,15 @@ struct CommanderHabits {
     int MostDerricks;
     /// Towers and bunkers.
     int MostDefences;
+    /// What has less than this share of its health is repaired.
+    double RepairedBelow;
     /// No more go to one attack.
     int LargestWave;
     /// So long an attack lasts; whoever is left goes home then.
     double AttackSeconds;
 };
 
-/// A Blitz is over before an easy commander would otherwise set out.
+/// In a Blitz, there are more credits for everything, and an attack comes sooner.
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
 
 namespace AiPersonalityProfile {

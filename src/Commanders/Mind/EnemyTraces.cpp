@@ -1,0 +1,90 @@
+#include "Commanders/Mind/EnemyTraces.h"
+
+#include <algorithm>
+
+#include "Match/Entities/McvConfig.h"
+
+namespace Ordovan::Commanders {
+namespace {
+
+/// Along each side of the map. A unit in the middle of one sees all of it.
+constexpr int Sectors = 8;
+/// World units a second: a place that is so much farther must have been unseen a second longer.
+constexpr double SearchSpeed = 8;
+/// On the match clock: what nobody has ever seen comes first.
+constexpr double Never = -600;
+
+}  // namespace
+
+EnemyTraces::EnemyTraces(const AiWorldView& world)
+    : world_(world), starts_(world.EnemyStarts()), lookedAt_(Sectors * Sectors, Never) {}
+
+void EnemyTraces::Update(const std::vector<BuildingSnapshot>& buildings, const std::vector<EntityState>& enemies,
+                         double now) {
+    now_ = now;
+    const auto isInSight = [&](const WorldPosition& place) { return world_.IsInSight(place); };
+    std::erase_if(starts_, isInSight);
+    std::erase_if(seen_, [&](const auto& entry) { return isInSight(entry.second.Position); });
+    for (const BuildingSnapshot& building : buildings) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        const auto entity = definition && !definition->IsWall && !definition->IsMine
+                                ? world_.State().TryGetLiving(building.Key)
+                                : std::nullopt;
+        if (entity && world_.IsHostile(*entity) && world_.IsInSight(*entity)) {
+            Keep(*entity);
+        }
+    }
+    for (const EntityState& enemy : enemies) {
+        if (enemy.DefinitionId == McvConfig::McvId) {
+            Keep(enemy);
+        }
+    }
+    for (std::size_t sector = 0; sector < lookedAt_.size(); ++sector) {
+        if (isInSight(MiddleOf(sector))) {
+            lookedAt_[sector] = now;
+        }
+    }
+}
+
+void EnemyTraces::Keep(const EntityState& entity) {
+    seen_[entity.Key] = {entity.Position, entity.DefinitionId == McvConfig::YardId,
+                         entity.DefinitionId == McvConfig::McvId};
+}
+
+std::optional<WorldPosition> EnemyTraces::Heart() const {
+    for (const auto trait : {&Trace::IsYard, &Trace::IsVehicle}) {
+        const auto trace = std::ranges::find_if(seen_, [&](const auto& entry) { return entry.second.*trait; });
+        if (trace != seen_.end()) {
+            return trace->second.Position;
+        }
+        if (!starts_.empty()) {
+            return starts_.front();
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<WorldPosition> EnemyTraces::Base() const {
+    const auto heart = Heart();
+    return heart || seen_.empty() ? heart : std::optional(seen_.begin()->second.Position);
+}
+
+WorldPosition EnemyTraces::TakeUnseenPlace(const WorldPosition& from) {
+    std::size_t best = 0;
+    const auto worth = [&](std::size_t sector) {
+        return now_ - lookedAt_[sector] - GroundDistance(from, MiddleOf(sector)) / SearchSpeed;
+    };
+    for (std::size_t sector = 1; sector < lookedAt_.size(); ++sector) {
+        best = worth(sector) > worth(best) ? sector : best;
+    }
+    lookedAt_[best] = now_;
+    return MiddleOf(best);
+}
+
+WorldPosition EnemyTraces::MiddleOf(std::size_t sector) const {
+    const auto middle = [](std::size_t index, double size) { return (static_cast<double>(index) + 0.5) * size / Sectors; };
+    const MatchState& state = world_.State();
+    return {middle(sector % Sectors, state.MapWidth()), 0, middle(sector / Sectors, state.MapHeight())};
+}
+
+}  // namespace Ordovan::Commanders

@@ -1,0 +1,51 @@
+#pragma once
+
+// Where a commander believes the enemy to be: where they started, until somebody has looked there, and what has been
+// seen of them, until somebody sees that it's gone. For an enemy who has left no trace, it knows which part of the map
+// nobody has looked at for longest.
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "Rules/Computers/AiWorldView.h"
+
+namespace Ordovan::Commanders {
+
+using namespace Match;
+using namespace Rules;
+
+class EnemyTraces {
+public:
+    explicit EnemyTraces(const AiWorldView& world);
+
+    /// `enemies` are the units in sight.
+    void Update(const std::vector<BuildingSnapshot>& buildings, const std::vector<EntityState>& enemies, double now);
+
+    /// A construction yard or vehicle, or a starting place that nobody has looked at: whoever has none of them has lost.
+    std::optional<WorldPosition> Heart() const;
+    /// The heart, else any building.
+    std::optional<WorldPosition> Base() const;
+
+    /// Where to look next for an enemy without a trace. Nobody else is sent there for a while.
+    WorldPosition TakeUnseenPlace(const WorldPosition& from);
+
+private:
+    struct Trace {
+        WorldPosition Position;
+        bool IsYard = false;
+        bool IsVehicle = false;
+    };
+
+    void Keep(const EntityState& entity);
+    WorldPosition MiddleOf(std::size_t sector) const;
+
+    const AiWorldView& world_;
+    std::vector<WorldPosition> starts_;
+    std::map<EntityKey, Trace> seen_;
+    /// When somebody last looked at each part of the map, row by row.
+    std::vector<double> lookedAt_;
+    double now_ = 0;
+};
+
+}  // namespace Ordovan::Commanders
