@@ -5,6 +5,7 @@
 
 #include "Base/Enums.h"
 #include "Base/Log.h"
+#include "Base/ThrownFrom.h"
 #include "Bootstrap/PerformanceOverlay.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
@@ -316,7 +317,7 @@ void Shell::Follow(Loading& loading) {
     } catch (const Networking::NoMatchError& error) {
         HandleFailure(recipe, error.what());
     } catch (const std::exception& error) {
-        Log::Warning("OV Shell", std::string("No battle could be started: ") + error.what());
+        Log::Exception("OV Shell", std::string("No battle could be started: ") + error.what() + ThrownFrom(error));
         HandleFailure(recipe, "tps_failed");
     }
 }

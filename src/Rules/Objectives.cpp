@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Base/Errors.h"
 #include "Base/RandomStream.h"
 #include "Match/Ground/ReachableCells.h"
 #include "Match/Map/MapControlConfig.h"
+#include "Rules/Maps/NoRoomError.h"
 #include "Rules/MatchRules.h"
 
 namespace Ordovan::Rules {
@@ -36,7 +36,7 @@ public:
             placed += cell && rules_.Buildings.TryCreateStartingBuilding(0, DerrickId, *cell) ? 1 : 0;
         }
         if (kind == MatchKind::Sandbox && placed != WantedDerricks) {
-            throw InvalidOperationError("Neutral practice layout rejected.");
+            throw NoRoomError("Neutral practice layout rejected.");
         }
     }
 

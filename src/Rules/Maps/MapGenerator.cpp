@@ -30,7 +30,8 @@ double AirCruiseHeight(const std::vector<ObstacleGeometry>& obstacles) {
 }  // namespace
 
 std::uint32_t SeedFromNumber(std::uint32_t number) {
-    return number * 2654435761u;
+    // No chance comes of 0.
+    return std::max(number, 1u) * 2654435761u;
 }
 
 MapBlueprint Generate(std::string_view biome, std::uint32_t seed) {
