@@ -96,7 +96,7 @@ void LocalMatch::RaiseEvents() {
 std::optional<LocalMatchResult> LocalMatch::TryCreateAwardResult(std::int64_t utcDay) const {
     const MatchState& state = Rules().State();
     const auto verdict = session_.Referee().VerdictFor(player_.Team());
-    if (!verdict || verdict->Reason == "integrity") {
+    if (!verdict) {
         return std::nullopt;
     }
     return LocalMatchResult{.MatchKey = "local:" + state.MatchUid().ToString(),

@@ -76,23 +76,6 @@ void MatchReferee::DecideIfEnded() {
     }
 }
 
-void MatchReferee::CheckIntegrity() {
-    const std::int64_t faults = rules_.Faults.Count();
-    if (faults == checkedFaults_) {
-        return;
-    }
-    const bool agrees = rules_.Faults.Guard("integrity", [&] {
-        rules_.Buildings.Reconcile();
-        rules_.Production.Reconcile();
-    });
-    // A fault of the check itself is no reason to check again.
-    checkedFaults_ = faults + (agrees ? 0 : 1);
-    if (!agrees && !result_ && rules_.State().Phase() == MatchPhase::Running) {
-        rules_.Authority.End();
-        Decide(0, "integrity");
-    }
-}
-
 bool MatchReferee::Forfeit(int team) {
     if (result_ || !IsContest(rules_.Setup.Kind) || rules_.State().Phase() != MatchPhase::Running) {
         return false;

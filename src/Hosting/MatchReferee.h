@@ -19,7 +19,7 @@ namespace Ordovan::Hosting {
 struct MatchResult {
     /// 0 is a draw.
     int WinnerTeam = 0;
-    /// "bases", "timeout", "abandon" or "integrity".
+    /// "bases", "timeout" or "abandon".
     std::string_view Reason;
     /// Seconds of the match clock.
     double DecidedAt = 0;
@@ -43,8 +43,6 @@ public:
     void Tick(std::string_view reason = "bases");
     /// The match may have ended by itself, at its deadline.
     void DecideIfEnded();
-    /// After a fault, the records of buildings and production must still agree with the match. Else it ends as a draw.
-    void CheckIntegrity();
     /// The team gives up. Only in a running Normal or Blitz match.
     bool Forfeit(int team);
 
@@ -70,7 +68,6 @@ private:
     std::optional<double> startedAt_;
     std::optional<MatchResult> result_;
     std::map<std::int64_t, Departure> departures_;
-    std::int64_t checkedFaults_ = 0;
 };
 
 }  // namespace Ordovan::Hosting

@@ -69,7 +69,6 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("wrecks", [&] { rules.Wrecks.Tick(); });
             step("bridges", [&] { rules.Bridges.Tick(); });
             step("control points", [&] { rules.ControlPoints.Tick(dt); });
-            referee_.CheckIntegrity();
             break;
 
         case SimulationJob::Landings:
@@ -95,18 +94,11 @@ void MatchSession::Run(SimulationJob job, double dt) {
 
         case SimulationJob::Support:
             step("support", [&] { rules.Support.Tick(dt); });
-            referee_.CheckIntegrity();
             break;
 
         case SimulationJob::Training:
             if (coach_) {
                 step("training", [&] { coach_->Tick(); });
-            }
-            break;
-
-        case SimulationJob::Sandbox:
-            if (rules.Sandbox) {
-                step("sandbox", [&] { rules.Sandbox->Tick(); });
             }
             break;
 

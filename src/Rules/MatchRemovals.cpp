@@ -38,6 +38,9 @@ void MatchRemovals::OnBuildingDestroyed(const EntityKey& building) {
 void MatchRemovals::ForgetUnit(const EntityKey& unit) {
     rules_.Faults.Guard("orders of lost units", [&] { rules_.Orders.Book.Forget(unit); });
     rules_.Passengers.Forget(unit);
+    if (rules_.Sandbox) {
+        rules_.Sandbox->Forget(unit);
+    }
 }
 
 }  // namespace Ordovan::Rules

@@ -28,6 +28,7 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     Kill(Add(Computer, "MediumTank", 250, 100));
     Kill(Add(Computer, "Decoy", 250, 130));
     const EntityKey engineer = Add(Human, "Engineer", 254, 100);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{engineer.Id}, UnitStance::Hold});
     Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
     Play(1);
     ASSERT_EQ(See()->Wrecks->size(), 1) << "decoys leave none";
@@ -35,11 +36,26 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     EXPECT_EQ(*See()->OwnReclaimArmed, std::vector{engineer});
     Play(5);
     EXPECT_FALSE(Exists(engineer));
+    EXPECT_EQ(Rules.Orders.Book.Find(engineer), nullptr) << "nobody is left to hold that ground";
     EXPECT_TRUE(See()->Wrecks->empty());
     const auto entities = Rules.State().SnapshotEntities();
     const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
     ASSERT_NE(tank, entities->end());
     EXPECT_EQ(tank->Owner, Human);
+}
+
+TEST_F(LivingBattlefieldTests, AWreckProtectsTheSoldierBehindIt) {
+    Kill(Add(Computer, "HeavyTank", 250, 104));
+    const auto attack = [this](double x) {
+        const EntityKey soldier = Add(Human, "Medic", x, 100);
+        Add(Computer, "Minigunner", x, 112);
+        return soldier;
+    };
+    const EntityKey covered = attack(250);
+    const EntityKey bare = attack(350);
+    Play(3);
+    EXPECT_LT(Entity(bare).HitPoints, Entity(covered).HitPoints);
+    EXPECT_LT(Entity(covered).HitPoints, Entity(covered).MaxHitPoints);
 }
 
 TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {

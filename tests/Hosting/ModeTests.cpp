@@ -216,6 +216,21 @@ TEST_F(SandboxMatchTests, TargetsAreShotAndDontShootBack) {
     EXPECT_GT(lost, 0);
 }
 
+TEST(SandboxMatchTest, TargetsDontRepairEachOther) {
+    HostedMatch hosted(SmallMatch(MatchKind::Sandbox));
+    hosted.Match.Start();
+    MatchRules& rules = hosted.Match.Rules();
+    const EntityKey tank = hosted.Add(HostedMatch::Computer, "HeavyTank", 250, 250);
+    rules.Combat.ApplyHazardDamage(tank, 200, DamageCause::Lightning, {});
+    rules.Sandbox->MarkPassive(hosted.Add(HostedMatch::Computer, "RepairVehicle", 258, 250));
+    const double hurt = hosted.Entity(tank).HitPoints;
+    hosted.Play(5);
+    EXPECT_EQ(hosted.Entity(tank).HitPoints, hurt);
+    hosted.Add(HostedMatch::Computer, "RepairVehicle", 242, 250);
+    hosted.Play(5);
+    EXPECT_GT(hosted.Entity(tank).HitPoints, hurt) << "by one who is no target";
+}
+
 TEST_F(SandboxMatchTests, UnitsFindRoomOrStayAway) {
     EXPECT_EQ(Spawn("HeavyTank", SandboxSpawnSide::Own, 3), (SandboxSpawnResult{0, "unavailable"}));
     EXPECT_EQ(Spawn("Sofa", SandboxSpawnSide::Own, 1), (SandboxSpawnResult{0, "unavailable"}));

@@ -133,6 +133,15 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     EXPECT_EQ(rules.Passengers.Count(), 1);
 }
 
+TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
+    const WorldPosition middle = Bridges().front().Center;
+    const double before = Bridges().front().HitPoints;
+    Add(Computer, "HeavyTank", middle.X, middle.Z);
+    AddGroup("HeavyTank", 2, Bank(-20));
+    Play(6);
+    EXPECT_LT(Bridges().front().HitPoints, before);
+}
+
 TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
     const auto artillery = AddGroup("Artillery", 3, Bank(-38));
     Order(CommandKind::AttackStructure, Payload::UnitsAt{artillery, Bridges().front().Center});
@@ -187,6 +196,50 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     Order(CommandKind::Move, Payload::UnitsAt{squad, {150, 0, 150}});
     Play(20);
     EXPECT_LT(GroundDistance(Entity(first).Position, {150, 0, 150}), 10);
+}
+
+TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {
+    MatchRules& rules = Match.Rules();
+    const auto harm = [this](const EntityKey& unit) { return Entity(unit).MaxHitPoints - Entity(unit).HitPoints; };
+    // One defends the house, one stands in the open, both against the same odds.
+    const EntityKey inside = Add(Human, "Minigunner", House.X, House.Z + 10);
+    const EntityKey outside = Add(Human, "Minigunner", 300, 120);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{inside.Id, outside.Id}, UnitStance::Standground});
+    Order(CommandKind::EnterStructure,
+          Payload::UnitsAt{{inside.Id, Add(Human, "Engineer", House.X, House.Z + 12).Id}, House});
+    Play(3);
+    ASSERT_EQ(Garrison().Occupants, std::vector{inside});
+    const double reach = UnitDefinitions::Get("Minigunner").Range;
+    const WorldPosition window = Entity(inside).Position;
+    const EntityKey besieger = Add(Computer, "Minigunner", window.X, window.Z + reach - 2);
+    const EntityKey rifleman = Add(Computer, "Minigunner", 300, 120 + reach - 2);
+    Play(2);
+    EXPECT_GT(harm(inside), 0);
+    EXPECT_LT(harm(inside), 0.5 * harm(outside));
+
+    // From a window one shoots farther than from the street.
+    for (const EntityKey& enemy : {besieger, rifleman}) {
+        rules.Combat.ApplyHazardDamage(enemy, 1e9, DamageCause::Lightning, {});
+    }
+    const EntityKey far = Add(Computer, "Medic", window.X, window.Z + 1.1 * reach);
+    const EntityKey farToo = Add(Computer, "Medic", 300, 120 + 1.1 * reach);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{inside.Id, outside.Id}, UnitStance::Hold});
+    Play(2);
+    EXPECT_GT(harm(far), 0);
+    EXPECT_EQ(harm(farToo), 0);
+
+    // Shells bring it down, and whoever comes out stands beside what was built there.
+    const auto yard = rules.Grid.WorldToCell({House.X, 0, House.Z + 16}).value();
+    ASSERT_TRUE(rules.Buildings.TryCreateStartingBuilding(Human, "PowerPlant", {yard.X - 2, yard.Z}));
+    rules.Garrisons.Find(House, 0)->HitPoints = 100;
+    Add(Computer, "HeavyTank", House.X, House.Z - 24);
+    for (int second = 0; second < 20 && Garrison().State == StructureState::Intact; ++second) {
+        Play(1);
+    }
+    EXPECT_EQ(Garrison().State, StructureState::Ruin);
+    EXPECT_TRUE(Garrison().Occupants.empty());
+    ASSERT_TRUE(Exists(inside));
+    EXPECT_TRUE(rules.Grid.IsWalkable(rules.Grid.WorldToCell(Entity(inside).Position).value()));
 }
 
 TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {

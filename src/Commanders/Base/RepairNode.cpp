@@ -12,9 +12,10 @@ void RepairNode::Tick(AiBlackboard& board) {
     const BuildingSnapshot* chosen = nullptr;
     double most = -1;
     for (const BuildingSnapshot& building : board.Buildings) {
-        const auto entity = building.Owner == board.World.Owner() && building.IsBuilt && !underRepair_.contains(building.Key)
-                                ? board.World.State().TryGetLiving(building.Key)
-                                : std::nullopt;
+        const auto entity =
+            building.Owner == board.World.Owner() && building.IsBuilt && !underRepair_.contains(building.Key)
+                ? board.World.State().TryGetLiving(building.Key)
+                : std::nullopt;
         if (!entity || entity->HitPoints > board.Habits().RepairedBelow * entity->MaxHitPoints) {
             continue;
         }

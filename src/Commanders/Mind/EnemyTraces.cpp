@@ -82,7 +82,9 @@ WorldPosition EnemyTraces::TakeUnseenPlace(const WorldPosition& from) {
 }
 
 WorldPosition EnemyTraces::MiddleOf(std::size_t sector) const {
-    const auto middle = [](std::size_t index, double size) { return (static_cast<double>(index) + 0.5) * size / Sectors; };
+    const auto middle = [](std::size_t index, double size) {
+        return (static_cast<double>(index) + 0.5) * size / Sectors;
+    };
     const MatchState& state = world_.State();
     return {middle(sector % Sectors, state.MapWidth()), 0, middle(sector / Sectors, state.MapHeight())};
 }

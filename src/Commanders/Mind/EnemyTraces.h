@@ -22,7 +22,8 @@ public:
     /// `enemies` are the units in sight.
     void Update(const std::vector<BuildingSnapshot>& buildings, const std::vector<EntityState>& enemies, double now);
 
-    /// A construction yard or vehicle, or a starting place that nobody has looked at: whoever has none of them has lost.
+    /// A construction yard or vehicle, or a starting place that nobody has looked at: whoever has none of them has
+    /// lost.
     std::optional<WorldPosition> Heart() const;
     /// The heart, else any building.
     std::optional<WorldPosition> Base() const;

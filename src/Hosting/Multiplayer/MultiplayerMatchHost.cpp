@@ -141,7 +141,7 @@ std::optional<OnlineMatchFacts> MultiplayerMatchHost::FactsFor(std::int64_t owne
     const MatchReferee& referee = match_.Referee();
     const Departure* departure = referee.DepartureOf(owner);
     const auto verdict = referee.VerdictFor(seat.Team());
-    if (!departure && (!verdict || verdict->Reason == "integrity")) {
+    if (!departure && !verdict) {
         return std::nullopt;
     }
     return OnlineMatchFacts{

@@ -64,7 +64,7 @@ constexpr MatchOutcome LastOf(MatchOutcome) {
 /// How the match ended for the player.
 struct MatchVerdict {
     MatchOutcome Outcome{};
-    /// "bases", "timeout", "abandon", "integrity"; "connection" for who was away for too long, "absent" for who wasn't
+    /// "bases", "timeout", "abandon"; "connection" for who was away for too long, "absent" for who wasn't
     /// there when it began, "server" when that has lost the match, "session" when it has signed the player out,
     /// "elsewhere" when they have seen the end on another device.
     std::string Reason;

@@ -30,14 +30,10 @@ void SandboxRules::MarkPassive(const EntityKey& unit) {
     visibility_.SetUnitPassive(unit, true);
 }
 
-void SandboxRules::Tick() {
-    std::erase_if(passive_, [this](const EntityKey& unit) {
-        const bool isGone = !match_.TryGetLiving(unit);
-        if (isGone) {
-            visibility_.SetUnitPassive(unit, false);
-        }
-        return isGone;
-    });
+void SandboxRules::Forget(const EntityKey& unit) {
+    if (passive_.erase(unit) > 0) {
+        visibility_.SetUnitPassive(unit, false);
+    }
 }
 
 }  // namespace Ordovan::Rules

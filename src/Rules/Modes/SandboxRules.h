@@ -40,8 +40,8 @@ public:
     /// Makes a unit a practice target, for as long as it lives: it sees nothing and helps nobody.
     void MarkPassive(const EntityKey& unit);
     bool IsPassive(const EntityKey& unit) const { return passive_.contains(unit); }
-
-    void Tick();
+    /// The unit has left the match.
+    void Forget(const EntityKey& unit);
 
 private:
     const MatchState& match_;

@@ -10,7 +10,7 @@ SimulationScheduler::SimulationScheduler(const MatchState& match, ISimulationJob
       tracks_{{TickScheduler(0.1, 0.05, FightShares), {SimulationJob::Fights}},
               {TickScheduler(0.5, 0.025, 2), {SimulationJob::Combat, SimulationJob::Fog}},
               {TickScheduler(0.5, 0.15), {SimulationJob::Harvester}},
-              {TickScheduler(0.5, 0.25), {SimulationJob::Support, SimulationJob::Training, SimulationJob::Sandbox}},
+              {TickScheduler(0.5, 0.25), {SimulationJob::Support, SimulationJob::Training}},
               {TickScheduler(0.1, 0.05), {SimulationJob::Crates}},
               {TickScheduler(1, 0.3), {SimulationJob::EconomyIncludingProduction}},
               {TickScheduler(1, 0.65), {SimulationJob::Ai}},

@@ -28,7 +28,6 @@ enum class SimulationJob : std::int32_t {
     Harvester,
     Support,
     Training,
-    Sandbox,
     Crates,
     EconomyIncludingProduction,
     Ai,

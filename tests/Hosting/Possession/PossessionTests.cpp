@@ -101,10 +101,12 @@ TEST_F(PossessionTests, TanksDriveAlongTheirHull) {
     EXPECT_NEAR(NormalizeAngle(Entity(tank).HeadingRadians - Pi), ToRadians(75), 1e-9);
 }
 
-TEST_F(PossessionTests, DecoysAndUnfoldedTrucksOnlyTurn) {
+TEST_F(PossessionTests, DecoysOnlyTurnAndFireBlanks) {
+    const EntityKey enemy = Add(Computer, "HeavyTank", 250, 262);
     const EntityKey decoy = Enter("Decoy");
-    Hold({.MoveX = 1, .MoveZ = 1});
+    Hold({.MoveX = 1, .MoveZ = 1, .YawRadians = Pi, .Fire = true});
     Steer(1);
+    EXPECT_EQ(Harm(enemy), 0);
     EXPECT_EQ(At(decoy), (WorldPosition{250, 0, 250}));
     EXPECT_NE(Entity(decoy).HeadingRadians, Pi);
 }

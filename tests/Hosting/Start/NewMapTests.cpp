@@ -1,6 +1,6 @@
-#include "Hosting/Start/NewMap.h"
-
 #include <gtest/gtest.h>
+
+#include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Hosting {
 namespace {

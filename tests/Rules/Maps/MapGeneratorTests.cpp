@@ -34,9 +34,10 @@ TEST(MapGenerator, MakesTheKnownMaps) {
         EXPECT_EQ(map.MapName(), "Map_" + std::string(known.Biome));
         EXPECT_EQ(map.Obstacles().size(), known.Obstacles) << known.Biome;
         EXPECT_EQ(map.Provenance().TapeId, known.Tape) << known.Biome;
-        // Whatever the tables say today
+        // Whatever tables and rules say today
         MapBlueprintParts parts = map.Parts();
         parts.ContentRevision = "3";
+        parts.RulesRevision = "1.1.0";
         EXPECT_EQ(MapBlueprint(parts).BlueprintHash(), known.Hash) << known.Biome;
         EXPECT_EQ(map.FlightHeight(), map.AirCruiseHeight()) << known.Biome;
     }

@@ -78,8 +78,7 @@ TEST_F(SandboxRulesTests, PracticeTargetsSeeNothing) {
     Visibility.Update();
     EXPECT_FALSE(Visibility.IsPositionVisible(2, {100, 0, 100}));
 
-    Authority.RemoveEntity(target);
-    Sandbox.Tick();
+    Sandbox.Forget(target);
     EXPECT_FALSE(Sandbox.IsPassive(target));
 }
 

@@ -70,14 +70,11 @@ TEST_F(SimulationSchedulerTests, RunsAllJobsOfALongFrameInOrder) {
     Step(2);
     using enum SimulationJob;
     const std::vector<std::pair<SimulationJob, double>> expected{
-        {Navigation, 2}, {Movement, 0.1},     {Construction, 0.1},
-        {Movement, 0.1}, {Construction, 0.1}, {Landings, 2},
-        {Fights, 0.1},   {Fights, 0.1},       {Fights, 0.1},
-        {Fights, 0.1},   {Fights, 0.1},       {Combat, 0.5},
-        {Fog, 0.5},      {Combat, 0.5},       {Fog, 0.5},
-        {Harvester, 2},  {Support, 2},        {Training, 2},
-        {Sandbox, 2},    {Crates, 2},         {EconomyIncludingProduction, 2},
-        {Ai, 2},         {GameFlow, 2},       {Charging, 2}};
+        {Navigation, 2}, {Movement, 0.1}, {Construction, 0.1}, {Movement, 0.1}, {Construction, 0.1},
+        {Landings, 2},   {Fights, 0.1},   {Fights, 0.1},       {Fights, 0.1},   {Fights, 0.1},
+        {Fights, 0.1},   {Combat, 0.5},   {Fog, 0.5},          {Combat, 0.5},   {Fog, 0.5},
+        {Harvester, 2},  {Support, 2},    {Training, 2},       {Crates, 2},     {EconomyIncludingProduction, 2},
+        {Ai, 2},         {GameFlow, 2},   {Charging, 2}};
     EXPECT_EQ(Jobs.Runs, expected);
 }
 
