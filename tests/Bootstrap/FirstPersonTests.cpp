@@ -243,6 +243,18 @@ TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
     EXPECT_TRUE(IsTold("TAKEN: Oil Derrick"));
 }
 
+TEST_F(FirstPersonTests, WhoeverStepsInWhileTheMatchWaitsLetsItGoOn) {
+    const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
+    game.Press(Key::Escape);
+    ASSERT_TRUE(game.Fight().IsMenuOpen());
+    Enter(tank);
+    EXPECT_FALSE(game.Fight().IsMenuOpen());
+    game.Run(1);
+    game.Press(Key::Escape);
+    game.Run(1);
+    EXPECT_FALSE(Rig().HoldsControls());
+}
+
 TEST_F(FirstPersonTests, WhoLosesTheirPlaceInAUnitIsTold) {
     Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
     // As after a long break of the line.

@@ -157,6 +157,16 @@ TEST(PanelsTests, WhatIsPlacedGoesWithItsPanels) {
     EXPECT_EQ(game.Scene.FaultCount() + sandbox.Scene.FaultCount(), 0);
 }
 
+TEST(PanelsTests, PanelsThatWereHiddenStaySoInAnotherLanguage) {
+    WindowlessGame game;
+    game.Run(0.5);
+    game.Press(Engine::Key::U);
+    UI::SetLanguage(UiLocale::Ro);
+    UI::SetLanguage(UiLocale::En);
+    game.Frame();
+    EXPECT_FALSE(game.Ui.FindControl("PowerPlant"));
+}
+
 TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     WindowlessGame game;
     game.Run(1);

@@ -32,6 +32,8 @@ struct PanelMemory {
     /// Of the sidebar.
     Menu OpenMenu = Menu::Buildings;
     bool IsFolded = false;
+    /// The player wants to see more than the battle.
+    bool ShowsHud = true;
     struct Earnings {
         double Time;
         double SoFar;

@@ -6,7 +6,8 @@ namespace Ordovan::UI {
 
 using namespace Engine;
 
-HudSwitch::HudSwitch(const BattleDesk& desk) : desk_(desk), canvas_(desk.Look.AddCanvas("Hud switch", Layer::Notices)) {
+HudSwitch::HudSwitch(const BattleDesk& desk)
+    : desk_(desk), canvas_(desk.Look.AddCanvas("Hud switch", Layer::Notices)), isWanted_(desk.Memory.ShowsHud) {
     canvas_->OnKey = [this](Key key) { return Hear(key); };
 }
 

@@ -17,7 +17,7 @@ private:
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
-    bool isWanted_ = true;
+    bool& isWanted_;
     bool isShown_ = true;
 };
 

@@ -72,6 +72,7 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
     shown_ = building;
     section_.SetActive(building && building->HasActions());
     if (!building) {
+        sellUntil_.reset();
         return;
     }
     sell_.SetActive(building->Refund.has_value());

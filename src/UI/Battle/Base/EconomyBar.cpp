@@ -98,6 +98,10 @@ void EconomyBar::ShowIncome(const PlayerPicture& picture) {
 
 void EconomyBar::KeepClearOfMenu() {
     const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    if (layout.IsNarrow()) {
+        // It stands below the menu's button.
+        return;
+    }
     const Placement menu = layout.Menu();
     constexpr float Gap = 6;
     const float end = layout.Size.x + menu.Position.x - menu.Size.x - Gap;

@@ -166,6 +166,8 @@ void FpsHud::Update() {
         if (isSteering) {
             steered_ = desk_.FirstPerson.Seat()->Key();
             desk_.Controls.Selection.Clear();
+            // Nobody gets into a unit while time stands still.
+            desk_.OpenMenu(false);
         } else if (const auto unit = desk_.Match.Picture()->View->Find(steered_); unit && unit->IsAlive) {
             desk_.Controls.Selection.SelectUnits({steered_}, false);
         } else {
