@@ -39,11 +39,15 @@ BENCHMARK(SegmentAcrossTheMap);
 
 /// One path on a grid that has just changed, from the question to the answer.
 void PathAroundAWall(benchmark::State& state) {
-    const TestGrid ground(Battlefield());
+    TestGrid ground(Battlefield());
     Navigation paths(ground.Grid);
     std::int64_t slices = 0;
+    // A wall comes and goes.
+    const CellRectangle wall{60, 60, 1, 1};
     for (auto _ : state) {
-        paths.Invalidate();
+        if (!ground.Grid.TryReserveFootprint(wall, 1)) {
+            ground.Grid.TryReleaseFootprint(wall, 1);
+        }
         const auto id = paths.TryRequest({TestGrid::At(10, 60), TestGrid::At(90, 50)});
         while (paths.GetStatus(*id) == NavigationStatus::Pending) {
             paths.ProcessWork(WorkPerStep);

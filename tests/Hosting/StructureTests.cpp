@@ -69,6 +69,10 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     Order(CommandKind::Move, Payload::UnitsAt{riflemen, Bank(60)});
     Play(40);
     EXPECT_EQ(CountBeyondRiver(riflemen), 0);
+    for (const std::int64_t rifleman : riflemen) {
+        EXPECT_GT(Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, rifleman}).Position.Z, Bank(-40).Z)
+            << "they go as far as the bank";
+    }
 
     Order(CommandKind::EnterStructure, Payload::UnitsAt{engineer, Bridges().front().Center});
     Play(20);

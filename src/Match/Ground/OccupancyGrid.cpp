@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Base/Errors.h"
+#include "Match/Map/MapControlConfig.h"
 
 namespace Ordovan::Match {
 
@@ -55,6 +56,7 @@ OccupancyGrid::OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint) : bl
     ground_.resize(CellCount());
     occupants_.resize(CellCount());
     vehicleBlocks_.resize(CellCount());
+    rowRevisions_.assign(static_cast<std::size_t>(GridHeight()), revision_);
     DrawTerrain();
     for (const ResourceFieldCell& cell : blueprint_->ResourceFields()) {
         ground_[IndexOf({cell.CellX, cell.CellZ})].Crystal = true;
@@ -142,6 +144,11 @@ bool OccupancyGrid::IsWalkableFor(CellCoordinate cell, bool vehicle) const {
     return IsWalkable(cell) && !(vehicle && vehicleBlocks_[IndexOf(cell)] != 0);
 }
 
+bool OccupancyGrid::IsWalkableBeneathBuildings(CellCoordinate cell, bool vehicle) const {
+    return IsStaticWalkable(cell) && occupants_[IndexOf(cell)] < MapControlConfig::MapFootprintIdBase &&
+           !(vehicle && vehicleBlocks_[IndexOf(cell)] != 0);
+}
+
 std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(CellCoordinate cell) const {
     if (!IsInBounds(cell) || occupants_[IndexOf(cell)] == 0) {
         return std::nullopt;
@@ -156,7 +163,12 @@ bool OccupancyGrid::IsRectangleInBounds(const CellRectangle& cells) const {
 
 void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupantId) {
     cells.ForEach([&](CellCoordinate cell) { occupants_[IndexOf(cell)] = occupantId; });
+    MarkRows(cells.Z, cells.Height);
     ++revision_;
+}
+
+void OccupancyGrid::MarkRows(int first, int count) {
+    std::fill_n(rowRevisions_.begin() + first, count, revision_ + 1);
 }
 
 bool OccupancyGrid::IsFootprintFree(const CellRectangle& cells) const {
@@ -193,6 +205,7 @@ bool OccupancyGrid::StageVehicleBlock(CellCoordinate cell, bool blocked) {
     }
     blocks = static_cast<std::uint8_t>(blocked ? blocks + 1 : blocks - 1);
     vehicleBlocksStaged_ = true;
+    MarkRows(cell.Z, 1);
     return true;
 }
 
@@ -204,6 +217,7 @@ void OccupancyGrid::CommitVehicleBlocks() {
 
 void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {
     deck.ForEach([&](CellCoordinate cell) { ground_[IndexOf(cell)].Water = !isOpen; });
+    MarkRows(deck.Z, deck.Height);
     ++revision_;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // Which cells of one match are blocked by terrain, hold a building, carry crystal or stop vehicles. Every change
-// raises the revision, which is how path finding learns that its work is stale.
+// raises the revision, and each row keeps its latest one: so path finding looks again only at what has changed.
 
 #include <cstddef>
 #include <cstdint>
@@ -20,6 +20,8 @@ public:
     explicit OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint);
 
     std::int64_t Revision() const { return revision_; }
+    /// The revision at which a cell of this row was last changed.
+    std::int64_t RevisionOfRow(int row) const { return rowRevisions_[static_cast<std::size_t>(row)]; }
     const MapBlueprint& Blueprint() const { return *blueprint_; }
     double MapWidth() const { return blueprint_->MapWidth(); }
     double MapHeight() const { return blueprint_->MapHeight(); }
@@ -52,6 +54,8 @@ public:
     bool IsWalkable(CellCoordinate cell) const;
     /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
     bool IsWalkableFor(CellCoordinate cell, bool vehicle) const;
+    /// The same, once whatever units can shoot down is gone: all buildings but those that belong to the map.
+    bool IsWalkableBeneathBuildings(CellCoordinate cell, bool vehicle) const;
     std::optional<std::int64_t> TryGetOccupant(CellCoordinate cell) const;
 
     /// Whether something could be put down there: on the map, neither on crystal nor on a bridge, nothing in the way.
@@ -82,9 +86,12 @@ private:
     void DrawTerrain();
     bool IsRectangleInBounds(const CellRectangle& cells) const;
     void SetOccupant(const CellRectangle& cells, std::int64_t occupantId);
+    /// These rows belong to the next revision.
+    void MarkRows(int first, int count);
 
     std::shared_ptr<const MapBlueprint> blueprint_;
     std::int64_t revision_ = 1;
+    std::vector<std::int64_t> rowRevisions_;
     std::vector<Ground> ground_;
     /// For each cell, the id of what stands there; 0 when it is free.
     std::vector<std::int64_t> occupants_;

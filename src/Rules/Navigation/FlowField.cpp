@@ -7,7 +7,7 @@ namespace Ordovan::Rules {
 FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell)
     : width_(grid.GridWidth()),
       goalCell_(goalCell),
-      hull_(areas.Body()),
+      passage_(areas.For()),
       ways_(static_cast<std::size_t>((width_ + 1) * (grid.GridHeight() + 2) + 1)) {
     for (int row = 0; row < grid.GridHeight(); ++row) {
         const int first = row * width_;
@@ -20,26 +20,31 @@ FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int 
         offsets_[i] = static_cast<std::size_t>(Neighbours[i].Column + Neighbours[i].Row * (width_ + 1));
     }
     ways_[PlaceOf(goalCell)].Length = 0;
-    RimAt(0).push_back(PlaceOf(goalCell));
+    Wait(PlaceOf(goalCell), 0);
 }
 
 void FlowField::Step() {
-    const std::size_t place = TakeNearest();
+    const auto nearest = TakeNearest();
+    if (!nearest) {
+        return;
+    }
+    const std::size_t place = *nearest;
     for (Directions onward = Onward(place); onward != 0; onward &= onward - 1) {
         const auto direction = static_cast<unsigned>(std::countr_zero(onward));
         const bool isDiagonal = direction % 2 == 1;
         // Nobody squeezes past a corner.
-        if (!isDiagonal || (!IsBlocked(Beside(place, direction + 1)) && !IsBlocked(Beside(place, direction + 7)))) {
+        if (!isDiagonal || (!IsBlockedAt(Beside(place, direction + 1)) && !IsBlockedAt(Beside(place, direction + 7)))) {
             Reach(Beside(place, direction), direction);
         }
     }
 }
 
-std::size_t FlowField::TakeNearest() {
-    while (true) {
+std::optional<std::size_t> FlowField::TakeNearest() {
+    while (waiting_ > 0) {
         std::vector<std::size_t>& rim = RimAt(length_);
         while (next_ < rim.size()) {
             const std::size_t place = rim[next_++];
+            --waiting_;
             // Else a shorter way has been found to it since.
             if (ways_[place].Length == length_) {
                 return place;
@@ -49,6 +54,7 @@ std::size_t FlowField::TakeNearest() {
         next_ = 0;
         ++length_;
     }
+    return std::nullopt;
 }
 
 FlowField::Directions FlowField::Onward(std::size_t place) const {
@@ -68,10 +74,10 @@ FlowField::Directions FlowField::Onward(std::size_t place) const {
         const auto direction = static_cast<unsigned>(std::countr_zero(edges));
         const std::size_t before = Beside(place, direction + 4);
         // What something hides from the place before is reached only from here.
-        if (IsBlocked(Beside(before, direction + 2))) {
+        if (IsBlockedAt(Beside(before, direction + 2))) {
             onward |= turned(0b110, direction);
         }
-        if (IsBlocked(Beside(before, direction + 6))) {
+        if (IsBlockedAt(Beside(before, direction + 6))) {
             onward |= turned(0b11000000, direction);
         }
     }
@@ -83,10 +89,15 @@ void FlowField::Reach(std::size_t place, unsigned direction) {
     const int length = length_ + (direction % 2 == 1 ? Diagonal : Straight);
     if (length < way.Length) {
         way = {length, 1u << direction};
-        RimAt(length).push_back(place);
+        Wait(place, length);
     } else if (length == way.Length) {
         way.From |= 1u << direction;
     }
+}
+
+void FlowField::Wait(std::size_t place, int length) {
+    RimAt(length).push_back(place);
+    ++waiting_;
 }
 
 }  // namespace Ordovan::Rules

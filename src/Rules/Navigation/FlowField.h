@@ -1,12 +1,13 @@
 #pragma once
 
-// The shortest ways of one kind of hull from everywhere to one cell: each cell knows the neighbour to go to next.
+// The shortest ways of one kind of body from everywhere to one cell: each cell knows the neighbour to go to next.
 // Grown outward from the goal, over edges and corners, no farther than somebody needs it. All units with that goal
-// share it.
+// share it. It leads over the ground as it was when the field was made.
 
 #include <array>
 #include <bit>
 #include <cstddef>
+#include <optional>
 #include <vector>
 
 #include "Rules/Navigation/WalkableAreas.h"
@@ -17,15 +18,16 @@ using namespace Match;
 
 class FlowField {
 public:
-    /// `areas` are those of the hull, and ready.
     FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell);
 
     int GoalCell() const { return goalCell_; }
-    const Hull& Body() const { return hull_; }
-    /// Grows from one more cell. Only a cell that is joined to the goal can still be reached.
+    const Passage& For() const { return passage_; }
+    bool IsBlocked(int cell) const { return IsBlockedAt(PlaceOf(cell)); }
+    /// Grows from one more cell, if there is one.
     void Step();
-    /// Asked of walkable cells only.
-    bool Reaches(int cell) const { return ways_[PlaceOf(cell)].Length <= length_; }
+    /// Every cell that a way leads from is reached.
+    bool IsComplete() const { return waiting_ == 0; }
+    bool Reaches(int cell) const { return !IsBlocked(cell) && ways_[PlaceOf(cell)].Length <= length_; }
 
     /// The neighbour one step nearer the goal, for a cell that it reaches, and not for the goal.
     int NextCell(int cell) const {
@@ -59,18 +61,19 @@ private:
 
     std::size_t PlaceOf(int cell) const { return static_cast<std::size_t>(cell + cell / width_ + width_ + 2); }
     std::size_t Beside(std::size_t place, unsigned direction) const { return place + offsets_[direction % 8]; }
-    bool IsBlocked(std::size_t place) const { return ways_[place].Length == Blocked; }
+    bool IsBlockedAt(std::size_t place) const { return ways_[place].Length == Blocked; }
 
-    /// The next place to grow from.
-    std::size_t TakeNearest();
+    /// The next place to grow from; none when there is none left.
+    std::optional<std::size_t> TakeNearest();
     /// Where to grow from a place: not to what others reach by a way as short.
     Directions Onward(std::size_t place) const;
     void Reach(std::size_t place, unsigned direction);
+    void Wait(std::size_t place, int length);
     std::vector<std::size_t>& RimAt(int length) { return rims_[static_cast<std::size_t>(length) % rims_.size()]; }
 
     int width_;
     int goalCell_;
-    Hull hull_;
+    Passage passage_;
     /// Row by row, with a blocked place between the rows and a blocked row at either end, so that nobody need ask where
     /// the map ends.
     std::vector<Way> ways_;
@@ -81,6 +84,8 @@ private:
     /// It grows from ways of this length now. No way of at most this length can be shortened any more.
     int length_ = 0;
     std::size_t next_ = 0;
+    /// How many places these lists still hold.
+    std::size_t waiting_ = 0;
 };
 
 }  // namespace Ordovan::Rules

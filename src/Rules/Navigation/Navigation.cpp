@@ -37,7 +37,7 @@ std::optional<std::int64_t> Navigation::TryRequest(const PathRequest& request) {
         pending_.size() + results_.size() >= MaxRequests) {
         return std::nullopt;
     }
-    pending_.push_back({nextId_, slices_, std::make_unique<PathSearch>(grid_, *cache_, request)});
+    pending_.push_back({nextId_, slices_, revision_, std::make_unique<PathSearch>(grid_, *cache_, request)});
     return nextId_++;
 }
 
@@ -64,7 +64,7 @@ int Navigation::ProcessWork(int maxOperations) {
         }
         waitingInARow = done == before ? waitingInARow + 1 : 0;
         if (progress == PathSearch::Progress::Finished) {
-            Retain(pending_[cursor_], search.Status(), search.TakeWaypoints());
+            Retain(pending_[cursor_], search.Status());
             pending_.erase(pending_.begin() + static_cast<std::ptrdiff_t>(cursor_));
         } else {
             ++cursor_;
@@ -89,17 +89,16 @@ std::optional<NavigationResult> Navigation::TryTakeResult(std::int64_t requestId
 
 std::optional<bool> Navigation::AreJoined(const WorldPosition& from, const WorldPosition& to, const Hull& body) {
     Synchronize();
-    const WalkableAreas* areas = cache_->FindReadyAreas(body);
     const auto start = grid_.WorldToCell(from);
     const auto goal = grid_.WorldToCell(to);
-    if (!areas || !start || !goal) {
+    if (!start || !goal) {
         return std::nullopt;
     }
+    const WalkableAreas& areas = cache_->Areas({body});
     const int startCell = static_cast<int>(grid_.IndexOf(*start));
     const int goalCell = static_cast<int>(grid_.IndexOf(*goal));
-    // Whoever stands on blocked ground gets off it first, nobody knows where.
-    return areas->IsWalkable(startCell) && areas->IsWalkable(goalCell)
-               ? std::optional(areas->AreJoined(startCell, goalCell))
+    return areas.IsWalkable(startCell) && areas.IsWalkable(goalCell)
+               ? std::optional(areas.AreJoined(startCell, goalCell))
                : std::nullopt;
 }
 
@@ -114,29 +113,15 @@ bool Navigation::Cancel(std::int64_t requestId) {
     return true;
 }
 
-void Navigation::Invalidate() {
-    for (const Pending& request : pending_) {
-        Retain(request, NavigationStatus::Invalidated);
-    }
-    pending_.clear();
-    cache_->Clear();
-    for (auto& [id, result] : results_) {
-        result.Status = NavigationStatus::Invalidated;
-        result.Waypoints.clear();
-    }
-    ++invalidations_;
-    revision_ = grid_.Revision();
-}
-
 NavigationMetrics Navigation::Metrics() {
     Synchronize();
-    return {static_cast<int>(pending_.size()), static_cast<int>(results_.size()), cache_->FieldsBuilt(),
-            invalidations_};
+    return {static_cast<int>(pending_.size()), static_cast<int>(results_.size()), cache_->FieldsBuilt()};
 }
 
 void Navigation::Synchronize() {
     if (grid_.Revision() != revision_) {
-        Invalidate();
+        cache_->Update();
+        revision_ = grid_.Revision();
     }
 }
 
@@ -145,8 +130,10 @@ std::vector<Navigation::Pending>::iterator Navigation::FindPending(std::int64_t 
     return found != pending_.end() && found->Id == requestId ? found : pending_.end();
 }
 
-void Navigation::Retain(const Pending& request, NavigationStatus status, std::vector<WorldPosition> waypoints) {
-    results_[request.Id] = {status, revision_, std::move(waypoints), slices_ - request.FirstSlice};
+void Navigation::Retain(const Pending& request, NavigationStatus status) {
+    PathSearch& search = *request.Search;
+    results_[request.Id] = {status, request.Revision, search.TakeWaypoints(), search.Barrier(),
+                            slices_ - request.FirstSlice};
 }
 
 }  // namespace Ordovan::Rules

@@ -9,7 +9,8 @@
 //         const auto path = navigation.TryTakeResult(*id);
 //     }
 //
-// Any change of the occupancy grid makes all answers and unfinished work stale.
+// The ground may change at any time, and searches go on. Whoever takes an answer that belongs to an earlier revision of
+// the grid looks whether the path is still free.
 
 #include <cstdint>
 #include <map>
@@ -26,7 +27,25 @@ using namespace Match;
 class NavigationCache;
 class PathSearch;
 
-enum class NavigationStatus : std::int32_t { Unknown, Pending, Complete, NoPath, Cancelled, Invalidated, PathLimit };
+enum class NavigationStatus : std::int32_t {
+    Unknown,
+    Pending,
+    Complete,
+    /// There is no way: the path leads to the next best place that was asked for.
+    SecondBest,
+    NoPath,
+    Cancelled,
+    PathLimit
+};
+
+/// What is looked for where no way leads.
+enum class SecondBest {
+    Nothing,
+    /// As near to the goal as one gets.
+    Nearest,
+    /// Where a building must be shot down to get on toward the goal. Where that is no use, the nearest place.
+    Breach
+};
 
 struct PathRequest {
     WorldPosition From;
@@ -34,15 +53,18 @@ struct PathRequest {
     Hull Body{};
     /// Where the whole group goes: units with neighbouring goals then share one search.
     std::optional<WorldPosition> SharedGoal{};
+    SecondBest Otherwise = SecondBest::Nothing;
 };
 
 struct NavigationResult {
-    /// Complete, NoPath, PathLimit, Cancelled or Invalidated.
+    /// Neither Unknown nor Pending.
     NavigationStatus Status{};
     /// The grid's revision that the path belongs to.
     std::int64_t OccupancyRevision = 0;
-    /// The corners after the unit's own place, the goal last; empty unless complete.
+    /// The corners after the unit's own place, the goal last; empty when there is no path.
     std::vector<WorldPosition> Waypoints;
+    /// The building to shoot down, when the path leads to a breach.
+    std::optional<std::int64_t> Barrier;
     /// Steps of the host between the request and the answer.
     std::int64_t LatencySlices = 0;
 };
@@ -52,7 +74,6 @@ struct NavigationMetrics {
     /// Answers that nobody has taken yet.
     int RetainedResults = 0;
     std::int64_t FieldsBuilt = 0;
-    std::int64_t Invalidations = 0;
 };
 
 class Navigation {
@@ -73,26 +94,25 @@ public:
     /// Unknown once the result is taken.
     NavigationStatus GetStatus(std::int64_t requestId);
     std::optional<NavigationResult> TryTakeResult(std::int64_t requestId);
-    /// Whether there is a way from one place to the other, as far as earlier searches have shown; else none. Costs no
-    /// search.
+    /// Whether there is a way from one place to the other as the ground is now. Costs no search. None for a place that
+    /// is blocked itself: whoever stands there gets off it first, nobody knows where.
     std::optional<bool> AreJoined(const WorldPosition& from, const WorldPosition& to, const Hull& body);
     /// Leaves a Cancelled result behind; false when the request is not pending.
     bool Cancel(std::int64_t requestId);
-    /// Drops all work; what was asked or answered becomes Invalidated.
-    void Invalidate();
     NavigationMetrics Metrics();
 
 private:
     struct Pending {
         std::int64_t Id;
         std::int64_t FirstSlice;
+        std::int64_t Revision;
         std::unique_ptr<PathSearch> Search;
     };
 
     /// Notices changes of the grid; every public operation begins with it.
     void Synchronize();
     std::vector<Pending>::iterator FindPending(std::int64_t requestId);
-    void Retain(const Pending& request, NavigationStatus status, std::vector<WorldPosition> waypoints = {});
+    void Retain(const Pending& request, NavigationStatus status);
 
     const OccupancyGrid& grid_;
     std::unique_ptr<NavigationCache> cache_;
@@ -102,7 +122,6 @@ private:
     std::int64_t revision_;
     std::int64_t nextId_ = 1;
     std::int64_t slices_ = 0;
-    std::int64_t invalidations_ = 0;
     std::size_t cursor_ = 0;
 };
 

@@ -1,7 +1,11 @@
 #pragma once
 
-// What path searches share while the grid stays as it is: the areas of each kind of hull, and the fields toward the
-// latest goals. Both are built by the searches that need them, a step at a time.
+// What path searches share: the walkable areas of each kind of body, and the fields toward the latest goals. The
+// searches that need a field grow it, a step at a time.
+//
+// A field shows the ground as it was when the field began. What is built later only makes some of its ways wrong: it
+// stays until a search comes upon one. Where something has gone since, there may be shorter ways: new searches then
+// begin a new field, and those under way go on with theirs. So nobody can hold them up by changing the ground.
 
 #include <algorithm>
 #include <cstdint>
@@ -17,64 +21,74 @@ using namespace Match;
 
 class NavigationCache {
 public:
-    /// How many maps of each kind are kept. When all of them are in use, further searches wait.
+    /// How many maps of each kind are kept. When all fields are in use, further searches wait.
     static constexpr std::size_t Capacity = 6;
 
     explicit NavigationCache(const OccupancyGrid& grid) : grid_(grid) {}
 
-    /// The walkable areas for a hull; null while all places are taken by maps in use.
-    std::shared_ptr<WalkableAreas> TryAreas(const Hull& hull) {
-        return TryFind(
-            areas_, [&](const WalkableAreas& areas) { return areas.Body() == hull; },
-            [&] { return std::make_shared<WalkableAreas>(grid_, hull); });
+    /// The areas as they are now; good until somebody asks for others.
+    const WalkableAreas& Areas(const Passage& passage) {
+        const auto found = std::ranges::find_if(areas_, [&](const auto& areas) { return areas->For() == passage; });
+        if (found != areas_.end()) {
+            std::rotate(found, found + 1, areas_.end());
+            return *areas_.back();
+        }
+        if (areas_.size() == Capacity) {
+            areas_.erase(areas_.begin());
+        }
+        return *areas_.emplace_back(std::make_unique<WalkableAreas>(grid_, passage));
     }
-    /// The field toward a cell for the hull of `areas`, which are ready.
-    std::shared_ptr<FlowField> TryField(int goalCell, const WalkableAreas& areas) {
-        return TryFind(
-            fields_,
-            [&](const FlowField& field) { return field.GoalCell() == goalCell && field.Body() == areas.Body(); },
-            [&] {
-                ++fieldsBuilt_;
-                return std::make_shared<FlowField>(grid_, areas, goalCell);
-            });
+
+    /// The field toward a cell; null while all places are taken by fields in use.
+    std::shared_ptr<FlowField> TryField(int goalCell, const Passage& passage) {
+        const auto found = std::ranges::find_if(
+            fields_, [&](const auto& field) { return field->GoalCell() == goalCell && field->For() == passage; });
+        if (found != fields_.end()) {
+            std::rotate(found, found + 1, fields_.end());
+            return fields_.back();
+        }
+        std::erase_if(outdated_, [](const auto& field) { return field.expired(); });
+        if (fields_.size() + outdated_.size() >= Capacity) {
+            const auto unused = std::ranges::find_if(fields_, [](const auto& field) { return field.use_count() == 1; });
+            if (unused == fields_.end()) {
+                return nullptr;
+            }
+            fields_.erase(unused);
+        }
+        ++fieldsBuilt_;
+        return fields_.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell));
     }
-    /// The walkable areas for a hull; null until a search has needed them and has finished them.
-    const WalkableAreas* FindReadyAreas(const Hull& hull) const {
-        const auto found =
-            std::ranges::find_if(areas_, [&](const auto& areas) { return areas->Body() == hull && areas->IsReady(); });
-        return found != areas_.end() ? found->get() : nullptr;
+    /// Nobody else gets this field any more.
+    void Retire(const std::shared_ptr<FlowField>& field) {
+        if (std::erase(fields_, field) > 0) {
+            outdated_.push_back(field);
+        }
     }
-    void Clear() {
-        areas_.clear();
-        fields_.clear();
+
+    /// Follows the grid.
+    void Update() {
+        for (const auto& areas : areas_) {
+            const std::vector<int> opened = areas->Update();
+            const auto misses = [&](const FlowField& field) {
+                return field.For() == areas->For() &&
+                       std::ranges::any_of(opened, [&](int cell) { return field.IsBlocked(cell); });
+            };
+            for (const auto& field : std::vector(fields_)) {
+                if (misses(*field)) {
+                    Retire(field);
+                }
+            }
+        }
     }
     std::int64_t FieldsBuilt() const { return fieldsBuilt_; }
 
 private:
-    /// The lists run from the least to the most recently used. Only the list itself holds what is not in use.
-    template <typename Thing, typename Matches, typename Make>
-    static std::shared_ptr<Thing> TryFind(std::vector<std::shared_ptr<Thing>>& things, const Matches& matches,
-                                          const Make& make) {
-        const auto found =
-            std::find_if(things.begin(), things.end(), [&](const auto& thing) { return matches(*thing); });
-        if (found != things.end()) {
-            std::rotate(found, found + 1, things.end());
-            return things.back();
-        }
-        if (things.size() == Capacity) {
-            const auto unused =
-                std::find_if(things.begin(), things.end(), [](const auto& thing) { return thing.use_count() == 1; });
-            if (unused == things.end()) {
-                return nullptr;
-            }
-            things.erase(unused);
-        }
-        return things.emplace_back(make());
-    }
-
     const OccupancyGrid& grid_;
-    std::vector<std::shared_ptr<WalkableAreas>> areas_;
+    /// Both lists run from the least to the most recently used.
+    std::vector<std::unique_ptr<WalkableAreas>> areas_;
     std::vector<std::shared_ptr<FlowField>> fields_;
+    /// Retired, and perhaps still in use.
+    std::vector<std::weak_ptr<FlowField>> outdated_;
     std::int64_t fieldsBuilt_ = 0;
 };
 

@@ -9,6 +9,9 @@ namespace {
 /// Points of a way before its corners are found.
 constexpr int MaxWaypoints = 4096;
 constexpr int MaxStraightenSteps = 256;
+/// How often a search begins again because its way has been blocked in the meantime. Then it answers what it has: the
+/// unit sets out, and asks again on the way.
+constexpr int MaxNewBeginnings = 2;
 
 /// `point` lies on the way from `before` straight on to `after`.
 bool IsStraightOn(const WorldPosition& before, const WorldPosition& point, const WorldPosition& after) {
@@ -56,14 +59,7 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Areas:
-            if (!areas_ && !(areas_ = cache_.TryAreas(request_.Body))) {
-                return Progress::Waiting;
-            }
-            if (!areas_->IsReady()) {
-                areas_->Step();
-                return Progress::Working;
-            }
-            if (!areas_->AreJoined(startCell_, goalCell_)) {
+            if (!Areas().AreJoined(startCell_, goalCell_)) {
                 return TryOwnGoal();
             }
             probe_ = Probe(CenterOf(goalCell_, request_.Goal.Y), request_.Goal);
@@ -81,10 +77,13 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(goalCell_, *areas_))) {
+            if (!field_ && !(field_ = cache_.TryField(goalCell_, {request_.Body}))) {
                 return Progress::Waiting;
             }
             if (!field_->Reaches(startCell_)) {
+                if (field_->IsComplete()) {
+                    return newBeginnings_ < MaxNewBeginnings ? BeginAgain() : Finish(NavigationStatus::NoPath);
+                }
                 field_->Step();
                 return Progress::Working;
             }
@@ -98,7 +97,14 @@ PathSearch::Progress PathSearch::Step() {
                 if (++walked_ == MaxWaypoints - 1) {
                     return Finish(NavigationStatus::PathLimit);
                 }
-                cell_ = field_->NextCell(cell_);
+                const int next = field_->NextCell(cell_);
+                if (!Areas().CanStep(cell_, next)) {
+                    cache_.Retire(field_);
+                    if (newBeginnings_ < MaxNewBeginnings) {
+                        return BeginAgain();
+                    }
+                }
+                cell_ = next;
                 Extend(CenterOf(cell_, request_.From.Y));
                 return Progress::Working;
             }
@@ -110,18 +116,84 @@ PathSearch::Progress PathSearch::Step() {
 
         case Stage::Straighten:
             return Straighten();
+
+        case Stage::Breach:
+            return LookForBreach();
     }
     return Progress::Finished;
+}
+
+/// The ground has changed since the field was made: it doesn't lead there any more.
+PathSearch::Progress PathSearch::BeginAgain() {
+    ++newBeginnings_;
+    cache_.Retire(field_);
+    field_.reset();
+    walked_ = 0;
+    lastPoint_ = request_.From;
+    corners_.clear();
+    stage_ = Stage::Areas;
+    return Progress::Working;
 }
 
 /// The goal of the group is out of reach, or too far from this unit's own place in it.
 PathSearch::Progress PathSearch::TryOwnGoal() {
     const int ownGoalCell = CellOf(request_.Goal);
     if (goalCell_ == ownGoalCell) {
-        return Finish(NavigationStatus::NoPath);
+        return TrySecondBest();
     }
     goalCell_ = ownGoalCell;
     stage_ = Stage::Areas;
+    return Progress::Working;
+}
+
+PathSearch::Progress PathSearch::TrySecondBest() {
+    switch (std::exchange(request_.Otherwise, SecondBest::Nothing)) {
+        case SecondBest::Nothing:
+            return Finish(NavigationStatus::NoPath);
+        case SecondBest::Nearest:
+            return GoNear();
+        case SecondBest::Breach:
+            breach_.emplace(grid_, cache_, request_.Body, startCell_, goalCell_);
+            stage_ = Stage::Breach;
+            break;
+    }
+    return Progress::Working;
+}
+
+PathSearch::Progress PathSearch::LookForBreach() {
+    const Progress progress = breach_->Step();
+    if (progress != Progress::Finished) {
+        return progress;
+    }
+    const std::optional<Breach> found = breach_->Found();
+    breach_.reset();
+    if (!found) {
+        return GoNear();
+    }
+    barrier_ = found->Building;
+    return GoInstead(CenterOf(found->Cell, request_.Goal.Y));
+}
+
+/// A group keeps its order there, as far as there is room.
+PathSearch::Progress PathSearch::GoNear() {
+    const WorldPosition shared = request_.SharedGoal.value_or(request_.Goal);
+    const auto nearest = Areas().FindNearest(CellOf(shared), startCell_);
+    if (!nearest) {
+        return Finish(NavigationStatus::NoPath);
+    }
+    const WorldPosition middle = CenterOf(*nearest, request_.Goal.Y);
+    const WorldPosition own{middle.X + request_.Goal.X - shared.X, middle.Y, middle.Z + request_.Goal.Z - shared.Z};
+    const int ownCell = grid_.WorldToCell(own) ? CellOf(own) : *nearest;
+    return GoInstead(CenterOf(Areas().FindNearest(ownCell, startCell_).value(), middle.Y), middle);
+}
+
+PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal) {
+    isSecondBest_ = true;
+    request_.Goal = goal;
+    request_.SharedGoal = sharedGoal;
+    goalCell_ = CellOf(sharedGoal.value_or(goal));
+    probe_ = Probe(request_.From, goal);
+    stage_ = Stage::DirectLine;
     return Progress::Working;
 }
 
@@ -149,7 +221,9 @@ PathSearch::Progress PathSearch::Straighten() {
     }
     if (!probe_.IsClear()) {
         if (nextCorner_ == 0) {
-            return Finish(NavigationStatus::NoPath);
+            // Something has been built there just now.
+            waypoints_ = std::move(corners_);
+            return Finish(NavigationStatus::Complete);
         }
         anchor_ = corners_[nextCorner_ - 1];
         waypoints_.push_back(anchor_);
@@ -163,7 +237,7 @@ PathSearch::Progress PathSearch::Straighten() {
 }
 
 PathSearch::Progress PathSearch::Finish(NavigationStatus status) {
-    status_ = status;
+    status_ = status == NavigationStatus::Complete && isSecondBest_ ? NavigationStatus::SecondBest : status;
     return Progress::Finished;
 }
 

@@ -1,15 +1,16 @@
 #pragma once
 
 // The search for one unit's path, done in small operations. It tries the straight line first; then it follows a flow
-// field to the goal, keeps the corners of that way, and cuts those that can be cut.
+// field to the goal, keeps the corners of that way, and cuts those that can be cut. Where there is no way, it begins
+// again toward the next best place.
 
 #include <cstddef>
 #include <memory>
 #include <utility>
 #include <vector>
 
+#include "Rules/Navigation/BreachSearch.h"
 #include "Rules/Navigation/Navigation.h"
-#include "Rules/Navigation/NavigationCache.h"
 
 namespace Ordovan::Rules {
 
@@ -17,12 +18,7 @@ using namespace Match;
 
 class PathSearch {
 public:
-    enum class Progress {
-        Working,
-        /// Nothing was done: all shared fields are in use by others.
-        Waiting,
-        Finished
-    };
+    using Progress = SearchProgress;
 
     /// Both ends and a shared goal must lie on the grid.
     PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const PathRequest& request);
@@ -30,12 +26,14 @@ public:
     /// One operation. A stage goes on into the next within it, except after work on the grid.
     Progress Step();
 
-    /// How a finished search has ended: Complete, NoPath or PathLimit.
+    /// How a finished search has ended: Complete, SecondBest, NoPath or PathLimit.
     NavigationStatus Status() const { return status_; }
+    /// The building that is to be shot down at the end of the path.
+    std::optional<std::int64_t> Barrier() const { return barrier_; }
     std::vector<WorldPosition> TakeWaypoints() { return std::move(waypoints_); }
 
 private:
-    enum class Stage { DirectLine, FirstCell, Areas, LastCell, Field, Walk, Straighten };
+    enum class Stage { DirectLine, FirstCell, Areas, LastCell, Field, Walk, Straighten, Breach };
 
     int CellOf(const WorldPosition& position) const;
     WorldPosition CenterOf(int cell, double height) const;
@@ -43,7 +41,13 @@ private:
     /// True once the probe has its answer; else moves it on.
     bool ProbeIsDone();
 
+    const WalkableAreas& Areas() { return cache_.Areas({request_.Body}); }
+    Progress BeginAgain();
     Progress TryOwnGoal();
+    Progress TrySecondBest();
+    Progress LookForBreach();
+    Progress GoNear();
+    Progress GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal = {});
     Progress Straighten();
     void Extend(const WorldPosition& point);
     Progress Finish(NavigationStatus status);
@@ -56,8 +60,8 @@ private:
     int startCell_;
     /// The cell that the search leads to; that of the shared goal first, when there is one.
     int goalCell_;
-    std::shared_ptr<WalkableAreas> areas_;
     std::shared_ptr<FlowField> field_;
+    int newBeginnings_ = 0;
 
     int cell_ = 0;
     int walked_ = 0;
@@ -67,6 +71,10 @@ private:
     WorldPosition anchor_;
     std::size_t nextCorner_ = 0;
     int straightenSteps_ = 0;
+
+    std::optional<BreachSearch> breach_;
+    std::optional<std::int64_t> barrier_;
+    bool isSecondBest_ = false;
 
     NavigationStatus status_ = NavigationStatus::Pending;
     std::vector<WorldPosition> waypoints_;

@@ -1,58 +1,135 @@
 #include "Rules/Navigation/WalkableAreas.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
+#include <tuple>
+
+#include "Match/Ground/DirectMovement.h"
 
 namespace Ordovan::Rules {
 
-WalkableAreas::WalkableAreas(const OccupancyGrid& grid, const Hull& hull)
-    : grid_(grid),
-      hull_(hull),
-      links_(static_cast<std::size_t>(grid.GridWidth()) * static_cast<std::size_t>(grid.GridHeight()), Blocked) {}
+WalkableAreas::WalkableAreas(const OccupancyGrid& grid, const Passage& passage)
+    : grid_(grid), passage_(passage), runAt_(grid.CellCount(), Blocked) {
+    Update();
+}
 
-void WalkableAreas::Step() {
-    const int column = next_ % grid_.GridWidth();
-    const int row = next_ / grid_.GridWidth();
-    if (!probe_) {
-        const WorldPosition center = grid_.CellToWorld({column, row}).value();
-        probe_.emplace(grid_, center, center, hull_);
+std::vector<int> WalkableAreas::Update() {
+    std::vector<int> opened;
+    if (revision_ == grid_.Revision()) {
+        return opened;
     }
-    probe_->Step();
-    if (!probe_->IsComplete()) {
-        return;
-    }
-    if (probe_->IsClear()) {
-        links_[static_cast<std::size_t>(next_)] = next_;
-        if (column > 0 && IsWalkable(next_ - 1)) {
-            Join(next_, next_ - 1);
+    bool hasClosed = false;
+    for (int row = 0; row < grid_.GridHeight(); ++row) {
+        if (!HasChanged(row)) {
+            continue;
         }
-        if (row > 0 && IsWalkable(next_ - grid_.GridWidth())) {
-            Join(next_, next_ - grid_.GridWidth());
+        for (int column = 0; column < grid_.GridWidth(); ++column) {
+            const std::size_t cell = grid_.IndexOf({column, row});
+            const bool was = runAt_[cell] != Blocked;
+            const bool is = CanStand({column, row});
+            if (is && !was) {
+                opened.push_back(static_cast<int>(cell));
+            }
+            hasClosed |= was && !is;
+            runAt_[cell] = is ? 0 : Blocked;
         }
     }
-    probe_.reset();
-    ++next_;
+    revision_ = grid_.Revision();
+    if (hasClosed || !opened.empty()) {
+        FindAreas();
+    }
+    return opened;
+}
+
+/// In the row itself, or so near that the body touches it.
+bool WalkableAreas::HasChanged(int row) const {
+    const int reach = static_cast<int>(std::ceil(passage_.Body.Radius / grid_.GridSize()));
+    const int last = std::min(row + reach, grid_.GridHeight() - 1);
+    for (int near = std::max(row - reach, 0); near <= last; ++near) {
+        if (grid_.RevisionOfRow(near) > revision_) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool WalkableAreas::CanStand(CellCoordinate cell) const {
+    if (passage_.LeadsThroughBuildings) {
+        return grid_.IsWalkableBeneathBuildings(cell, passage_.Body.IsVehicle);
+    }
+    const WorldPosition middle = grid_.CellToWorld(cell).value();
+    return CanTraverse(grid_, middle, middle, passage_.Body);
+}
+
+void WalkableAreas::FindAreas() {
+    runs_.clear();
+    for (int row = 0; row < grid_.GridHeight(); ++row) {
+        int* const cells = &runAt_[grid_.IndexOf({0, row})];
+        const int* const before = row > 0 ? cells - grid_.GridWidth() : nullptr;
+        int joined = Blocked;
+        for (int column = 0; column < grid_.GridWidth(); ++column) {
+            if (cells[column] == Blocked) {
+                continue;
+            }
+            if (column == 0 || cells[column - 1] == Blocked) {
+                const int run = static_cast<int>(runs_.size());
+                runs_.push_back({row, column, column, run});
+                joined = Blocked;
+            }
+            cells[column] = static_cast<int>(runs_.size()) - 1;
+            runs_.back().Last = column;
+            if (before && before[column] != Blocked && before[column] != joined) {
+                joined = before[column];
+                const int root = RootOf(cells[column]);
+                const int other = RootOf(joined);
+                runs_[static_cast<std::size_t>(std::max(root, other))].Area = std::min(root, other);
+            }
+        }
+    }
+    // Each leads to an earlier one of its area, which by then knows the first.
+    for (Run& run : runs_) {
+        run.Area = runs_[static_cast<std::size_t>(run.Area)].Area;
+    }
+}
+
+int WalkableAreas::RootOf(int run) const {
+    while (runs_[static_cast<std::size_t>(run)].Area != run) {
+        run = runs_[static_cast<std::size_t>(run)].Area;
+    }
+    return run;
+}
+
+bool WalkableAreas::CanStep(int cell, int neighbour) const {
+    const int width = grid_.GridWidth();
+    const int sideways = neighbour % width - cell % width;
+    return IsWalkable(neighbour) && IsWalkable(cell + sideways) && IsWalkable(neighbour - sideways);
 }
 
 bool WalkableAreas::AreJoined(int cell, int other) const {
-    return IsWalkable(cell) && IsWalkable(other) && RootOf(cell) == RootOf(other);
+    return IsWalkable(cell) && IsWalkable(other) && AreaOf(cell) == AreaOf(other);
 }
 
-void WalkableAreas::Join(int cell, int other) {
-    const int root = RootOf(cell);
-    const int otherRoot = RootOf(other);
-    const int lowest = std::min(root, otherRoot);
-    links_[static_cast<std::size_t>(root)] = lowest;
-    links_[static_cast<std::size_t>(otherRoot)] = lowest;
-    // Shortens the way to the root for the cells that come next.
-    links_[static_cast<std::size_t>(cell)] = lowest;
-    links_[static_cast<std::size_t>(other)] = lowest;
-}
-
-int WalkableAreas::RootOf(int cell) const {
-    while (links_[static_cast<std::size_t>(cell)] != cell) {
-        cell = links_[static_cast<std::size_t>(cell)];
+std::optional<int> WalkableAreas::FindNearest(int goal, int start) const {
+    if (!IsWalkable(start)) {
+        return std::nullopt;
     }
-    return cell;
+    const int width = grid_.GridWidth();
+    const auto distance = [width](int cell, int column, int row) {
+        const int x = cell % width - column;
+        const int z = cell / width - row;
+        return x * x + z * z;
+    };
+    // Of those as near as each other, the one on this side.
+    std::tuple<int, int, int> best{std::numeric_limits<int>::max(), 0, start};
+    for (const Run& run : runs_) {
+        if (run.Area == AreaOf(start)) {
+            const int column = std::clamp(goal % width, run.First, run.Last);
+            best = std::min(
+                best, {distance(goal, column, run.Row), distance(start, column, run.Row), column + run.Row * width});
+        }
+    }
+    return std::get<2>(best);
 }
 
 }  // namespace Ordovan::Rules

@@ -1,8 +1,11 @@
 #pragma once
 
-// Where one kind of hull can stand, and which of these cells hang together. Built once for each state of the grid: a
-// unit that is walled in then learns at once that there is no way, and costs no more than a free one.
+// Where one kind of body can stand, and which of these cells hang together. It follows every change of the grid at
+// once, and looks only at the rows that have changed: a unit that is walled in learns without a search that there is no
+// way, and costs no more than a free one.
 
+#include <cstddef>
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -12,31 +15,55 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
+/// Who goes, and what stops them.
+struct Passage {
+    Hull Body{};
+    /// Buildings don't: whoever goes there shoots them down.
+    bool LeadsThroughBuildings = false;
+
+    bool operator==(const Passage&) const = default;
+};
+
 class WalkableAreas {
 public:
-    WalkableAreas(const OccupancyGrid& grid, const Hull& hull);
+    WalkableAreas(const OccupancyGrid& grid, const Passage& passage);
 
-    const Hull& Body() const { return hull_; }
-    /// Looks at one more cell of the grid.
-    void Step();
-    bool IsReady() const { return next_ == static_cast<int>(links_.size()); }
+    const Passage& For() const { return passage_; }
+    /// Follows the grid. Answers which cells have become walkable since the last time.
+    std::vector<int> Update();
 
-    bool IsWalkable(int cell) const { return links_[static_cast<std::size_t>(cell)] != Blocked; }
+    bool IsWalkable(int cell) const { return runAt_[static_cast<std::size_t>(cell)] != Blocked; }
+    /// From a cell to one of its eight neighbours. Nobody squeezes past a corner.
+    bool CanStep(int cell, int neighbour) const;
     /// A way leads from one to the other, over edges, not corners.
     bool AreJoined(int cell, int other) const;
+    /// Of all cells that a way leads to from `start`, the one nearest to `goal`; none when `start` is blocked.
+    std::optional<int> FindNearest(int goal, int start) const;
 
 private:
     static constexpr int Blocked = -1;
 
-    void Join(int cell, int other);
-    int RootOf(int cell) const;
+    /// Walkable cells of one row, side by side.
+    struct Run {
+        int Row = 0;
+        int First = 0;
+        int Last = 0;
+        /// The first run of the area that it belongs to.
+        int Area = 0;
+    };
+
+    bool HasChanged(int row) const;
+    bool CanStand(CellCoordinate cell) const;
+    void FindAreas();
+    int RootOf(int run) const;
+    int AreaOf(int cell) const { return runs_[static_cast<std::size_t>(runAt_[static_cast<std::size_t>(cell)])].Area; }
 
     const OccupancyGrid& grid_;
-    Hull hull_;
-    int next_ = 0;
-    std::optional<SegmentProbe> probe_;
-    /// Each walkable cell leads to a lower one of its area, the lowest to itself.
-    std::vector<int> links_;
+    Passage passage_;
+    std::int64_t revision_ = 0;
+    /// For each cell, the run that it belongs to.
+    std::vector<int> runAt_;
+    std::vector<Run> runs_;
 };
 
 }  // namespace Ordovan::Rules

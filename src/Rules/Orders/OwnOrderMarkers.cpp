@@ -19,7 +19,7 @@ struct Describe {
     }
     bool operator()(const Task::AttackMove&) const { return Is(OrderMarkerKind::AttackMove); }
     bool operator()(const Task::Attack& attack) const {
-        Marker.Target = attack.Target;
+        Marker.Target = attack.Behind.value_or(attack.Target);
         if (attack.ResumePos) {
             Marker.Goal = attack.ResumePos;
             return Is(OrderMarkerKind::AttackMove);

@@ -4,6 +4,8 @@
 #include <tuple>
 #include <utility>
 
+#include "Match/Entities/GroundVector.h"
+#include "Match/Ground/DirectMovement.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/State/FactionCatalog.h"
@@ -15,6 +17,9 @@ namespace {
 constexpr double MaxBuildingReach = 24;
 /// Idle units go for enemies this much beyond their range.
 constexpr double AcquisitionFactor = 1.5;
+/// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
+/// walls.
+constexpr double ArrivalRadius = 40;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
 constexpr std::size_t MaxPendingRetaliations = 256;
@@ -71,7 +76,7 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         return FollowAttack(shooter, now);
     }
     if (!order || order->As<Task::AttackMove>()) {
-        return LookForFight(shooter, now);
+        return LookForFight(shooter, now) || BreakThrough(shooter, now);
     }
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
@@ -102,13 +107,17 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!attackMove && stance == UnitStance::Standground) {
         return false;
     }
-    const bool chases = !attackMove && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
-                        !hooks_.IsImmobile(unit);
+    const bool isFree = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
+    const bool chases = !attackMove && isFree && !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
+    } else if (!target && isFree && attackMove && !attackMove->TargetPos) {
+        std::vector<EntityKey> left = EnemiesNear(shooter, ArrivalRadius);
+        std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
+        target = FindQuarry(shooter, left, ArrivalRadius);
     }
     if (!target) {
         return false;
@@ -137,6 +146,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
             record.Stay();
         }
         FireAt(unit.Key, *target, now);
+        return true;
+    }
+    if (BreakThrough(shooter, now)) {
         return true;
     }
     if (record.Stance != UnitStance::Aggressive || (attack.Automatic && now < record.NextChase)) {
@@ -181,6 +193,48 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
     }
     combat_.TryFireAtStructure(unit.Key, aim, 0, [bridge](double damage) { bridge->TakeHit(damage); });
     return true;
+}
+
+bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
+    const EntityKey& unit = shooter.Entity.Key;
+    const UnitRecord* record = book_.Find(unit);
+    const auto barrier = record && record->Order ? FindBarrier(shooter.Entity, *record) : std::nullopt;
+    if (!barrier || !combat_.CanAttack(shooter, *barrier)) {
+        return false;
+    }
+    const auto* attack = record->Order->As<Task::Attack>();
+    Task::Attack breach = attack ? *attack : Interrupt(&*record->Order, barrier->Key);
+    if (attack) {
+        breach.Target = barrier->Key;
+        breach.Behind = attack->Behind.value_or(attack->Target);
+    }
+    book_.Give(unit, {breach});
+    return FollowAttack(shooter, now);
+}
+
+std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {
+    const MatchState& state = authority_.State();
+    if (record.Journey.Barrier) {
+        return state.TryGetLiving({state.MatchUid(), EntityKind::Building, *record.Journey.Barrier});
+    }
+    const auto* attack = record.Order->As<Task::Attack>();
+    const auto target = attack ? state.TryGetLiving(attack->Target) : std::nullopt;
+    if (!target) {
+        return std::nullopt;
+    }
+    const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(state, unit));
+    if (body.IsAir || !HasArrived(unit.Position, ground_.Sanitize(target->Position, body, unit.Position))) {
+        return std::nullopt;
+    }
+    // Nobody gets nearer to it: whatever stands between is packed tight.
+    const auto way = GroundVector::Between(unit.Position, target->Position);
+    for (double part = 0; part < 1; part += ground_.Grid().GridSize() / 2 / way.Length()) {
+        const auto building = FindBuilding(state, ground_.Grid(), way.Scaled(part).From(unit.Position));
+        if (building && building->Key != target->Key) {
+            return building;
+        }
+    }
+    return std::nullopt;
 }
 
 void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {

@@ -61,6 +61,9 @@ private:
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
     bool FollowBridgeAttack(const Shooter& shooter);
+    /// Turns on the building that shuts off where the unit is sent, once that is in range.
+    bool BreakThrough(const Shooter& shooter, double now);
+    std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
     /// The building that it was sent to attack before anybody saw it, once it can go for it.
     std::optional<EntityKey> FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const;
     bool Defend(const Shooter& building);

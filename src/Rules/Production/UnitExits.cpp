@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <string_view>
 
 #include "Base/Angles.h"
 #include "Base/Trigonometry.h"
@@ -17,6 +18,11 @@ constexpr std::array ExitDegrees{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -
 /// Cells from the building's edge to its exits and to where its units gather.
 constexpr double ExitCells = 1.2;
 constexpr double GatheringCells = 4.5;
+constexpr std::string_view FactoryId = "WarFactory";
+/// Its gates are in front, and buildings face -Z.
+constexpr double GateFacing = -std::numbers::pi / 2;
+/// Cells that must be free in front of the gates.
+constexpr int GateRows = 2;
 /// World units between the map's edge and the places where units gather.
 constexpr double GatheringMargin = 16;
 constexpr double SmallestMargin = 12;
@@ -68,7 +74,7 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     const double outX = cellSize * (producer.Footprint.Width / 2.0 + ExitCells);
     const double outZ = cellSize * (producer.Footprint.Height / 2.0 + ExitCells);
     const auto others = Neighbours(unit.IsAir, centre, std::max(outX, outZ) + cellSize + gap);
-    const double facing = FacingOf(producer);
+    const double facing = FacingOf(producer, unit);
 
     std::optional<WorldPosition> fallback;
     for (const int degrees : ExitDegrees) {
@@ -99,7 +105,7 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
         base = *rallyPoint;
     } else {
         const WorldPosition centre = CentreOf(producer);
-        const double facing = FacingOf(producer);
+        const double facing = FacingOf(producer, unit);
         const int longSide = std::max(producer.Footprint.Width, producer.Footprint.Height);
         const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
         base = {Clamp(centre.X + distance * Cos(facing), GatheringMargin, width - GatheringMargin), 0,
@@ -130,7 +136,10 @@ WorldPosition UnitExits::CentreOf(const BuildingSnapshot& building) const {
     return building.Footprint.Centre(grid_.GridSize());
 }
 
-double UnitExits::FacingOf(const BuildingSnapshot& producer) const {
+double UnitExits::FacingOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const {
+    if (HasOpenGates(producer, unit)) {
+        return GateFacing;
+    }
     const auto enemy = std::ranges::find_if(yards_, [&](const Yard& yard) { return yard.Team != producer.Team; });
     const WorldPosition aim =
         enemy != yards_.end() ? enemy->Centre : WorldPosition{grid_.MapWidth() / 2, 0, grid_.MapHeight() / 2};
@@ -138,6 +147,13 @@ double UnitExits::FacingOf(const BuildingSnapshot& producer) const {
     const double x = aim.X - centre.X;
     const double z = aim.Z - centre.Z;
     return std::fabs(x) + std::fabs(z) < 1 ? 0 : Atan2(z, x);
+}
+
+bool UnitExits::HasOpenGates(const BuildingSnapshot& producer, const UnitDefinition& unit) const {
+    const CellRectangle& yard = producer.Footprint;
+    const CellRectangle front{yard.X, yard.Z - GateRows, yard.Width, GateRows};
+    return unit.IsGroundVehicle() && producer.DefinitionId == FactoryId &&
+           front.HasOnly([&](CellCoordinate cell) { return grid_.IsWalkableFor(cell, true); });
 }
 
 std::vector<WorldPosition> UnitExits::Neighbours(bool isAir, const WorldPosition& centre, double reach) const {

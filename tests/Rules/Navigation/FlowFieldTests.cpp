@@ -48,10 +48,7 @@ TEST(FlowField, KnowsTheShortestWayFromEverywhere) {
         }
         rows[9][9] = '.';
         const TestGrid ground(rows);
-        WalkableAreas areas(ground.Grid, {});
-        while (!areas.IsReady()) {
-            areas.Step();
-        }
+        const WalkableAreas areas(ground.Grid, {});
         const int goal = 9 + 9 * Size;
         const std::map<int, int> lengths = ShortestToGoal(areas, goal);
         FlowField field(ground.Grid, areas, goal);

@@ -167,22 +167,85 @@ TEST(Navigation, GivesUpOnEndlessWays) {
     EXPECT_GE(shorter.Waypoints.size(), 80u);
 }
 
-TEST(Navigation, AChangedGridMakesEveryAnswerStale) {
-    PathFixture ground(TwoRooms);
-    const std::int64_t answered = ground.Ask({TestGrid::At(1, 0), TestGrid::At(1, 2)});
-    while (ground.Paths.GetStatus(answered) == NavigationStatus::Pending) {
-        ground.Paths.ProcessWork(100);
+TEST(Navigation, NobodyHoldsUpASearchByBuildingAndTearingDown) {
+    std::vector<std::string> rows(96, std::string(96, '.'));
+    rows[48] = ".." + std::string(94, '#');
+    PathFixture ground(rows);
+    const std::int64_t id = ground.Ask({TestGrid::At(60, 90), TestGrid::At(60, 5)});
+    // Beside the goal, on the way, and beside the start, at every step.
+    const std::vector<CellRectangle> sites{{60, 7, 1, 1}, {0, 48, 1, 1}, {58, 90, 1, 1}};
+    int steps = 0;
+    while (ground.Paths.GetStatus(id) == NavigationStatus::Pending) {
+        ASSERT_LT(++steps, 100);
+        for (const CellRectangle& site : sites) {
+            if (!ground.Grid.TryReserveFootprint(site, 5)) {
+                ground.Grid.TryReleaseFootprint(site, 5);
+            }
+        }
+        ground.Paths.ProcessWork(2000);
     }
-    const std::int64_t pending = ground.Ask({TestGrid::At(1, 0), TestGrid::At(1, 2)});
-    ASSERT_TRUE(ground.Grid.TryReserveFootprint({0, 1, 1, 1}, 5));
-    EXPECT_EQ(ground.Paths.GetStatus(answered), NavigationStatus::Invalidated);
-    EXPECT_EQ(ground.Paths.GetStatus(pending), NavigationStatus::Invalidated);
-    EXPECT_TRUE(ground.Paths.TryTakeResult(answered)->Waypoints.empty());
-    EXPECT_EQ(ground.Paths.Metrics().Invalidations, 1);
+    const auto answer = ground.Paths.TryTakeResult(id).value();
+    EXPECT_EQ(answer.Status, NavigationStatus::Complete);
+    EXPECT_LT(answer.OccupancyRevision, ground.Grid.Revision()) << "whoever goes there looks whether it is free";
+}
 
-    // The new building closes the short way.
-    const auto longer = ground.Find({TestGrid::At(1, 0), TestGrid::At(1, 2)});
-    EXPECT_EQ(longer.Waypoints.front(), TestGrid::At(4, 0));
+TEST(Navigation, FollowsTheGround) {
+    PathFixture ground(TwoRooms);
+    const PathRequest around{TestGrid::At(1, 0), TestGrid::At(1, 2)};
+    const WorldPosition left = TestGrid::At(0, 0);
+    const WorldPosition right = TestGrid::At(4, 0);
+    EXPECT_EQ(ground.Find(around).Waypoints.front(), left);
+
+    const CellRectangle passage{0, 1, 1, 1};
+    ASSERT_TRUE(ground.Grid.TryReserveFootprint(passage, 5));
+    EXPECT_EQ(ground.Find(around).Waypoints.front(), right);
+    ASSERT_TRUE(ground.Grid.TryReserveFootprint({4, 1, 1, 1}, 6));
+    EXPECT_EQ(ground.Paths.AreJoined(around.From, around.Goal, {}), false);
+    EXPECT_EQ(ground.Find(around).Status, NavigationStatus::NoPath);
+    ASSERT_TRUE(ground.Grid.TryReleaseFootprint(passage, 5));
+    EXPECT_EQ(ground.Paths.AreJoined(around.From, around.Goal, {}), true);
+    EXPECT_EQ(ground.Find(around).Waypoints.front(), left);
+}
+
+TEST(Navigation, LeadsAsNearAsOneGetsWhereThereIsNoWay) {
+    PathFixture ground(TwoRooms);
+    const PathRequest across{.From = TestGrid::At(0, 0), .Goal = TestGrid::At(9, 2), .Otherwise = SecondBest::Nearest};
+    const auto answer = ground.Find(across);
+    EXPECT_EQ(answer.Status, NavigationStatus::SecondBest);
+    EXPECT_EQ(answer.Waypoints.back(), TestGrid::At(4, 2));
+    EXPECT_EQ(answer.Barrier, std::nullopt);
+}
+
+TEST(Navigation, LeadsToTheBuildingThatShutsTheWay) {
+    const std::vector<std::string> rows{
+        "..........~..",  //
+        "....WWWWW.~..",  //
+        "....W...W.~..",  //
+        ".W..W...W.~..",  //
+        "....W...W.~..",  //
+        "....WWWWW.~..",  //
+        "..........~..",
+    };
+    PathFixture ground(rows);
+    const auto idAt = [](int x, int z) { return 100 * z + x; };
+    for (int z = 0; z < 7; ++z) {
+        for (int x = 0; x < 13; ++x) {
+            if (rows[static_cast<std::size_t>(z)][static_cast<std::size_t>(x)] == 'W') {
+                ASSERT_TRUE(ground.Grid.TryReserveFootprint({x, z, 1, 1}, idAt(x, z)));
+            }
+        }
+    }
+    const auto approach = [&](const WorldPosition& goal) {
+        return ground.Find({.From = TestGrid::At(0, 3), .Goal = goal, .Otherwise = SecondBest::Breach});
+    };
+    const auto yard = approach(TestGrid::At(6, 3));
+    EXPECT_EQ(yard.Status, NavigationStatus::SecondBest);
+    EXPECT_EQ(yard.Waypoints.back(), TestGrid::At(3, 3));
+    EXPECT_EQ(yard.Barrier, idAt(4, 3)) << "not what stands about outside";
+
+    const auto otherBank = approach(TestGrid::At(12, 3));
+    EXPECT_EQ(otherBank.Waypoints.back(), TestGrid::At(9, 3));
+    EXPECT_EQ(otherBank.Barrier, std::nullopt);
 }
 
 TEST(Navigation, BoundsWhatIsUnderWay) {

@@ -4,6 +4,7 @@
 
 #include "Base/Errors.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Match/Entities/GroundVector.h"
 #include "Rules/EconomyFixture.h"
 #include "Rules/Production/ProductionRules.h"
 
@@ -195,6 +196,24 @@ TEST_F(ProductionRulesTests, UnitsLeaveEightAtATimeAndKeepApart) {
     Order(Barracks, "Minigunner", 1);
     Production.Tick(1000);
     EXPECT_LT(Entity(Sink.Spawns.back().Unit).Position.X, Entity(Barracks).Position.X);
+}
+
+TEST_F(ProductionRulesTests, VehiclesLeaveByTheGatesOfTheirFactoryUnlessTheseAreBuiltUp) {
+    const auto leave = [&](CellCoordinate cell) {
+        const EntityKey factory = Grant(PlayerOwner, "WarFactory", cell);
+        Order(factory, "Humvee", 1);
+        Production.Tick(1000);
+        const RecordedSpawns::Spawn& last = Sink.Spawns.back();
+        return std::pair(GroundVector::Between(Entity(factory).Position, Entity(last.Unit).Position),
+                         GroundVector::Between(Entity(factory).Position, last.Rally));
+    };
+    const auto [exit, gathering] = leave({30, 40});
+    EXPECT_LT(exit.Z, -16);
+    EXPECT_NEAR(exit.X, 0, 4);
+    EXPECT_LT(gathering.Z, exit.Z);
+
+    Grant(PlayerOwner, "PowerPlant", {31, 17});
+    EXPECT_GT(leave({30, 20}).first.Z, -16);
 }
 
 TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {

@@ -88,13 +88,17 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
         return;
     }
     if (HasArrived(walker.Unit.Position, goal)) {
-        return Arrive(walker);
+        return Arrive(walker, goal);
     }
     if (walker.Body.IsAir) {
         return StepToward(walker, goal, dt);
     }
     if (!ways_.Seek(record, walker.Unit, walker.Definition, now)) {
         return GiveUp(record, now);
+    }
+    if (record.Journey.EndsShort && HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
+        // An attacker whom that doesn't bring into range tries again later.
+        return record.Order->As<Task::Attack>() ? GiveUp(record, now) : Arrive(walker, record.Journey.Path.back());
     }
     if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
         StepToward(walker, *corner, dt);
@@ -140,13 +144,13 @@ void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, doubl
     }
 }
 
-void UnitMovement::Arrive(Walker& walker) {
+void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     UnitRecord& record = walker.Record;
     EntityState& unit = walker.Unit;
     UnitOrder& order = *record.Order;
-    const WorldPosition goal{order.TargetPos->X, unit.Position.Y, order.TargetPos->Z};
-    if (ground_.IsClear(unit.Position, goal, walker.Body)) {
-        footwork_.Place(unit, walker.Definition, goal, unit.HeadingRadians);
+    place.Y = unit.Position.Y;
+    if (ground_.IsClear(unit.Position, place, walker.Body)) {
+        footwork_.Place(unit, walker.Definition, place, unit.HeadingRadians);
     }
     auto* move = order.As<Task::Move>();
     if (move && !move->Waypoints.empty()) {

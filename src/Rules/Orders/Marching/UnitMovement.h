@@ -41,7 +41,8 @@ private:
     void TakeTurn(UnitRecord& record, double dt, double now);
     void Move(Walker& walker, double dt, double now);
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
-    void Arrive(Walker& walker);
+    /// `place` is the goal, or as near to it as one gets.
+    void Arrive(Walker& walker, WorldPosition place);
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
     void GiveUp(UnitRecord& record, double now);

@@ -1,5 +1,8 @@
 #include "Rules/Orders/Marching/WayFinder.h"
 
+#include <algorithm>
+
+#include "Match/Entities/GroundVector.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -10,6 +13,8 @@ constexpr double PullLength = 8;
 constexpr int MaxPulls = 4;
 
 constexpr double RetrySeconds = 1;
+/// So far a unit looks ahead to tell whether it can go on.
+constexpr double NearEnd = 16;
 /// The longest way that a unit takes to an enemy whom nobody has told it to attack. It doesn't march to the next bridge
 /// for someone on the other bank.
 constexpr double LongestChase = 96;
@@ -29,20 +34,31 @@ bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, co
     return attack && attack->Automatic && LengthOf(path, from) > LongestChase;
 }
 
+/// Those whom somebody has sent go as near as they can. Whoever wants to get into something, or goes by itself, stays
+/// where no way leads.
+SecondBest SecondBestFor(const UnitOrder& order) {
+    const auto* attack = order.As<Task::Attack>();
+    if (order.As<Task::AttackMove>() || (attack && !attack->Automatic)) {
+        return SecondBest::Breach;
+    }
+    return order.As<Task::Move>() ? SecondBest::Nearest : SecondBest::Nothing;
+}
+
 }  // namespace
 
 bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now) {
     Journey& journey = record.Journey;
+    const Hull hull = UnitGround::HullOf(definition);
     if (journey.Request && !journey.Request->IsPending()) {
-        TakeAnswer(record, unit.Position, now);
+        TakeAnswer(record, unit.Position, hull, now);
     }
     if (journey.NoPathCount > MaxNoPath) {
         return false;
     }
-    const Hull hull = UnitGround::HullOf(definition);
     const std::int64_t revision = ground_.Grid().Revision();
     if (!journey.NeedsWay && journey.PathRevision != revision) {
-        journey.NeedsWay = !IsStillFree(journey, unit.Position, hull);
+        journey.NeedsWay =
+            !IsStillFree(journey, unit.Position, hull) || (journey.EndsShort && MayLeadOn(record, unit.Position, hull));
         journey.PathRevision = revision;
     }
     if (!journey.NeedsWay || journey.IsAsking || journey.Request || now < journey.NextRetry) {
@@ -61,16 +77,24 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     return true;
 }
 
-void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double now) {
+void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now) {
     Journey& journey = record.Journey;
     auto answer = journey.Request->TakeResult();
     journey.Request.reset();
     if (!answer) {
         return;
     }
-    if (answer->Status == NavigationStatus::Complete) {
+    const bool endsShort = answer->Status == NavigationStatus::SecondBest;
+    if (endsShort && !journey.EndsShort && CanGoOn(journey, here, hull)) {
+        // Whoever shuts the way far ahead doesn't send anybody back: it may be open again by then.
+        journey.NextRetry = now + RetrySeconds;
+        return;
+    }
+    if (answer->Status == NavigationStatus::Complete || endsShort) {
         const bool isTooFar = IsTooFar(*record.Order, answer->Waypoints, here);
         journey = {.Path = std::move(answer->Waypoints),
+                   .EndsShort = endsShort,
+                   .Barrier = answer->Barrier,
                    .PathRevision = answer->OccupancyRevision,
                    .NeedsWay = false,
                    .NoPathCount = isTooFar ? MaxNoPath + 1 : 0};
@@ -79,7 +103,24 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double
         journey.NextRetry = now + RetrySeconds;
         journey.Path.clear();
     }
-    // Else the ground has changed in the meantime: it asks again.
+}
+
+/// The unit knows a way that is free at least for the next few steps.
+bool WayFinder::CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
+    if (journey.Path.empty() || GroundDistance(here, journey.Path.back()) < NearEnd) {
+        return false;
+    }
+    const WorldPosition& corner = journey.Path[journey.PathIndex];
+    const double part = std::min(1.0, NearEnd / std::max(1e-9, GroundDistance(here, corner)));
+    return ground_.IsClear(here, GroundVector::Between(here, corner).Scaled(part).From(here), hull);
+}
+
+/// The way ends short of the goal, and needn't any more. Whoever is to break through does so even when another way
+/// opens: else somebody could send an army to and fro by a single wall.
+bool WayFinder::MayLeadOn(const UnitRecord& record, const WorldPosition& here, const Hull& hull) const {
+    const auto& barrier = record.Journey.Barrier;
+    return barrier ? !state_.TryGetLiving({state_.MatchUid(), EntityKind::Building, *barrier})
+                   : navigation_.AreJoined(here, *record.Order->TargetPos, hull).value_or(false);
 }
 
 bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
@@ -130,7 +171,8 @@ void WayFinder::Ask() {
         const auto request = navigation_.TryRequest({.From = ground_.ClampToMap(unit->Position),
                                                      .Goal = record->Order->TargetPos.value(),
                                                      .Body = UnitGround::HullOf(*definition),
-                                                     .SharedGoal = record->Order->SharedGoal});
+                                                     .SharedGoal = record->Order->SharedGoal,
+                                                     .Otherwise = SecondBestFor(*record->Order)});
         if (request) {
             record->Journey.Request.emplace(navigation_, *request);
             --room;

@@ -34,7 +34,9 @@ public:
     void Ask();
 
 private:
-    void TakeAnswer(UnitRecord& record, const WorldPosition& here, double now);
+    void TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now);
+    bool CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
+    bool MayLeadOn(const UnitRecord& record, const WorldPosition& here, const Hull& hull) const;
     bool IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
 
     const MatchState& state_;

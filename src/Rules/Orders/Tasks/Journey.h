@@ -42,6 +42,10 @@ struct Journey {
     /// The corners of the way, the goal last. Empty until one is known.
     std::vector<WorldPosition> Path{};
     std::size_t PathIndex = 0;
+    /// No way leads to the goal: the path ends as near to it as the unit gets.
+    bool EndsShort = false;
+    /// The building at the end of the path that the unit must shoot down to get on.
+    std::optional<std::int64_t> Barrier{};
     /// The state of the grid for which the path is known to be free.
     std::int64_t PathRevision = 0;
     /// The path leads elsewhere by now, or is blocked, or there is none yet.

@@ -72,6 +72,8 @@ void OrderBook::Resume(const EntityKey& unit) {
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
     if (attack && attack->ResumePos) {
         Give(unit, {Task::AttackMove(attack->Interrupted), attack->ResumePos});
+    } else if (attack && attack->Behind) {
+        Give(unit, {Task::Attack{*attack->Behind, attack->Automatic}});
     } else {
         End(unit);
     }

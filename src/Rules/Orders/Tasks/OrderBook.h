@@ -55,7 +55,7 @@ public:
     /// Gives the unit an order, in place of what it was doing.
     void Give(const EntityKey& unit, UnitOrder order);
     void End(const EntityKey& unit);
-    /// Ends an attack. The attack-move that it has interrupted goes on.
+    /// Ends an attack. The attack-move that it has interrupted goes on, or the attack on what stood behind.
     void Resume(const EntityKey& unit);
     void SetStance(const EntityKey& unit, UnitStance stance);
     /// The unit has left the match, or starts afresh.

@@ -46,6 +46,8 @@ struct Attack {
     /// Where the attack-move goes on that this attack has interrupted.
     std::optional<WorldPosition> ResumePos{};
     AttackMove Interrupted{};
+    /// The target only stands in the way: what the unit was told to attack, and goes on to afterwards.
+    std::optional<EntityKey> Behind{};
 };
 /// A move that the rules ask for, such as a harvester's. Never shown to the player.
 struct HarvestAuto {};

@@ -23,10 +23,7 @@ protected:
     static constexpr WorldPosition Middle{245.76, 0, 384};
 
     bool CanCross() const {
-        WalkableAreas areas(Grid, {.Radius = 1});
-        while (!areas.IsReady()) {
-            areas.Step();
-        }
+        const WalkableAreas areas(Grid, {{.Radius = 1}});
         return areas.AreJoined(30 + 10 * 96, 30 + 80 * 96);
     }
     void Destroy() {

@@ -152,14 +152,11 @@ struct WalledIn : ::testing::Test, OrdersFixture {
     }
 };
 
-TEST_F(WalledIn, AUnitWithoutAWayOutGivesUpAndCostsNothing) {
+TEST_F(WalledIn, AUnitWithoutAWayOutGoesAsNearAsItGetsAndCostsNothing) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     Send(CommandKind::Move, {tank}, {400, 0, 400});
-    const double seconds = PlayUntilArrived({tank}, 60);
-    EXPECT_GT(seconds, 2.5);
-    EXPECT_LT(seconds, 5);
-    EXPECT_GE(Orders.Movement.StuckSeconds(tank), 3);
-    EXPECT_EQ(At(tank), (WorldPosition{100, 0, 100}));
+    EXPECT_LT(PlayUntilArrived({tank}, 60), 15);
+    EXPECT_EQ(At(tank), (WorldPosition{196, 0, 196}));
 
     Play(1);
     const NavigationMetrics metrics = Paths.Metrics();

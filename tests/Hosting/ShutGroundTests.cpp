@@ -1,0 +1,116 @@
+// Walls as players use them against an army: around a building, or put up and sold again to hold it up.
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "Hosting/HostedMatch.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Match;
+using namespace Rules;
+namespace {
+
+class ShutGround : public ::testing::Test, protected HostedMatch {
+protected:
+    ShutGround() {
+        Match.Start();
+        Match.Rules().Visibility.SetSandboxReveal(1, true);
+    }
+
+    EntityKey Build(std::int64_t owner, Name type, const CellCoordinate& cell) {
+        return Match.Rules().Buildings.TryCreateStartingBuilding(owner, type, cell).value();
+    }
+    /// A power plant in a yard, with walls on all sides.
+    EntityKey BuildWalledYard() {
+        const EntityKey plant = Build(Computer, "PowerPlant", {20, 40});
+        for (int x = -3; x <= 4; ++x) {
+            for (int z = -3; z <= 4; ++z) {
+                if (x == -3 || x == 4 || z == -3 || z == 4) {
+                    Build(Computer, "Wall", {20 + x, 40 + z});
+                }
+            }
+        }
+        return plant;
+    }
+    std::vector<std::int64_t> AddTanks(int count, const CellCoordinate& cell) {
+        std::vector<std::int64_t> tanks;
+        for (int i = 0; i < count; ++i) {
+            const WorldPosition place = TestGrid::At(cell.X + i % 5, cell.Z + i / 5);
+            tanks.push_back(Add(Human, "MediumTank", place.X, place.Z).Id);
+        }
+        return tanks;
+    }
+    WorldPosition PlaceOf(std::int64_t unit) const {
+        return Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, unit}).Position;
+    }
+};
+
+TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
+    const EntityKey plant = BuildWalledYard();
+    // Flamethrowers reach over no wall.
+    std::vector<std::int64_t> soldiers;
+    for (int i = 0; i < 8; ++i) {
+        soldiers.push_back(Add(Human, "Flamethrower", 80.0 + i * 5, 220).Id);
+    }
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{soldiers, plant});
+    Play(90);
+    EXPECT_FALSE(Exists(plant));
+}
+
+TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
+    const EntityKey plant = BuildWalledYard();
+    const auto tanks = AddTanks(6, {14, 24});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(plant).Position});
+    Play(90);
+    EXPECT_FALSE(Exists(plant));
+}
+
+TEST_F(ShutGround, WhoeverOnlyGoesThereStopsOutsideAndHarmsNothing) {
+    const EntityKey plant = BuildWalledYard();
+    const auto trucks = {Add(Human, "SupplyTruck", 100, 220).Id};
+    const WorldPosition goal = Entity(plant).Position;
+    Order(CommandKind::Move, Payload::UnitsAt{trucks, goal});
+    Play(20);
+    EXPECT_LT(GroundDistance(PlaceOf(*trucks.begin()), goal), 45);
+}
+
+TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
+    const auto march = [&](const WorldPosition& goal, bool isDisturbed) {
+        const auto tanks = AddTanks(10, {4, 20});
+        Order(CommandKind::Move, Payload::UnitsAt{tanks, goal});
+        std::vector<EntityKey> walls;
+        double seconds = 0;
+        const auto isThere = [&](std::int64_t tank) { return GroundDistance(PlaceOf(tank), goal) < 30; };
+        for (; seconds < 60 && !std::ranges::all_of(tanks, isThere); seconds += 0.1) {
+            if (isDisturbed && walls.empty()) {
+                // Beside the goal, and right in front of the first tank.
+                const WorldPosition first = PlaceOf(tanks.front());
+                const CellCoordinate ahead{static_cast<int>(first.X / 8) + 2, static_cast<int>(first.Z / 8)};
+                for (const CellCoordinate& cell : {CellCoordinate{50, 24}, ahead}) {
+                    if (const auto wall = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "Wall", cell)) {
+                        walls.push_back(*wall);
+                    }
+                }
+            } else {
+                for (const EntityKey& wall : walls) {
+                    Match.Rules().Buildings.DestroyBuilding(wall);
+                }
+                walls.clear();
+            }
+            Play(0.1);
+        }
+        return seconds;
+    };
+    // A rock in the middle: nobody gets there straight on.
+    for (int z = 12; z < 36; ++z) {
+        Build(Computer, "Wall", {28, z});
+    }
+    const WorldPosition goal = TestGrid::At(48, 21);
+    const double undisturbed = march(goal, false);
+    EXPECT_LT(undisturbed, 40);
+    EXPECT_LT(march(goal, true), undisturbed + 3);
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
