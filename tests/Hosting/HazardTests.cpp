@@ -91,9 +91,10 @@ TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {
     };
     const double before = left();
     const auto cargo = [&] { return Rules.Harvesters.TryGetSnapshot(harvester)->Cargo; };
-    while (cargo() < 100) {
-        Play(0.5);
+    for (int second = 0; second < 60 && cargo() < 100; ++second) {
+        Play(1);
     }
+    EXPECT_GE(cargo(), 100);
     EXPECT_NEAR(cargo(), 2 * (before - left()), 20);
 
     const EntityKey tank = Add(Human, "HeavyTank", Crystal.X, Crystal.Z + 24);

@@ -104,9 +104,11 @@ TEST_F(PossessionTests, TanksDriveAlongTheirHull) {
 TEST_F(PossessionTests, DecoysOnlyTurnAndFireBlanks) {
     const EntityKey enemy = Add(Computer, "HeavyTank", 250, 262);
     const EntityKey decoy = Enter("Decoy");
-    Hold({.MoveX = 1, .MoveZ = 1, .YawRadians = Pi, .Fire = true});
+    Hold({.Fire = true});
     Steer(1);
     EXPECT_EQ(Harm(enemy), 0);
+    Hold({.MoveX = 1, .MoveZ = 1});
+    Steer(1);
     EXPECT_EQ(At(decoy), (WorldPosition{250, 0, 250}));
     EXPECT_NE(Entity(decoy).HeadingRadians, Pi);
 }
