@@ -153,10 +153,15 @@ PathSearch::Progress PathSearch::TrySecondBest() {
         case SecondBest::Nearest:
             return GoNear();
         case SecondBest::Breach:
-            breach_.emplace(grid_, cache_, request_.Body, startCell_, goalCell_);
-            stage_ = Stage::Breach;
             break;
     }
+    // The whole group breaks through at one place, and nobody does for a place of their own.
+    const int groupGoalCell = CellOf(request_.SharedGoal.value_or(request_.Goal));
+    if (Areas().AreJoined(startCell_, groupGoalCell)) {
+        return GoNear();
+    }
+    breach_.emplace(grid_, cache_, request_.Body, startCell_, groupGoalCell);
+    stage_ = Stage::Breach;
     return Progress::Working;
 }
 

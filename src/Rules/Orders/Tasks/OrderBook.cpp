@@ -8,6 +8,8 @@ bool UnitRecord::IsBlank(double now) const {
 
 void UnitRecord::GoTo(const WorldPosition& place) {
     Order->TargetPos = place;
+    Journey.EndsShort = false;
+    Journey.Barrier.reset();
     Journey.NeedsWay = true;
     Journey.IsAsking = false;
     Journey.Request.reset();

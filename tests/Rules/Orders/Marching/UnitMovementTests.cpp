@@ -161,6 +161,13 @@ TEST_F(WalledIn, AUnitWithoutAWayOutGoesAsNearAsItGetsAndCostsNothing) {
     Play(1);
     const NavigationMetrics metrics = Paths.Metrics();
     EXPECT_EQ(metrics.Pending + metrics.RetainedResults, 0);
+
+    // What comes after that is obeyed, too.
+    const WorldPosition corner{60, 0, 60};
+    Send(CommandKind::QueueMove, {tank}, {400, 0, 100});
+    Send(CommandKind::QueueMove, {tank}, corner);
+    EXPECT_GT(PlayUntilArrived({tank}, 60), 12);
+    EXPECT_EQ(At(tank), corner);
 }
 
 TEST_F(WalledIn, PrisonersHoldUpNobody) {
