@@ -299,6 +299,26 @@ TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     EXPECT_FALSE(isOrdered(called));
 }
 
+TEST_F(VillageScene, AnEnemysYardFallsOnlyInAFight) {
+    const auto buildings = Match.Rules().Buildings.SnapshotBuildings();
+    const EntityKey yard = std::ranges::find_if(buildings, [](const BuildingSnapshot& building) {
+                               return building.Owner == Computer && building.DefinitionId == "ConstructionYard";
+                           })->Key;
+    const WorldPosition place = Entity(yard).Position;
+    const EntityKey engineer = Add(Human, "Engineer", place.X - 40, place.Z);
+    const EntityKey tank = Add(Human, "MediumTank", place.X - 40, place.Z - 15);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, yard});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::NotForTaking);
+
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id, tank.Id}, yard});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, place});
+    Play(10);
+    EXPECT_EQ(Entity(yard).Owner, Computer);
+    EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
+    EXPECT_TRUE(Exists(engineer));
+}
+
 TEST_F(VillageScene, InfantryRidesInATransport) {
     const EntityKey carrier = Add(Human, "APC", 250, 100);
     std::vector<std::int64_t> squad{carrier.Id};

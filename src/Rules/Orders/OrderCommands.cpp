@@ -6,6 +6,7 @@
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
 #include "Base/Trigonometry.h"
+#include "Match/Economy/Takeover.h"
 #include "Match/Entities/GroundVector.h"
 #include "Match/Ground/Reversing.h"
 #include "Rules/Harvesting/HarvesterRules.h"
@@ -34,6 +35,18 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
 }
 
 }  // namespace
+
+SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
+    const auto* order = std::get_if<Payload::UnitsTarget>(&execution.Request.Payload);
+    const auto target = order ? authority_.State().TryGetEntity(order->Target) : std::nullopt;
+    const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
+    const auto isEngineer = [&](const EntityKey& unit) {
+        return UnitDefinitions::Has(authority_.State().TryGetEntity(unit)->DefinitionId, &UnitDefinition::IsEngineer);
+    };
+    return building && !IsForTaking(*building) && std::ranges::all_of(execution.OwnedSelection, isEngineer)
+               ? SafeRefusal::NotForTaking
+               : SafeRefusal::None;
+}
 
 void OrderCommands::Commit(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;

@@ -22,8 +22,8 @@ public:
                   const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
-    /// Commands to units are never refused as a whole.
-    SafeRefusal Validate(const CommandExecution&) override { return SafeRefusal::None; }
+    /// Refused is only what none of the units could do.
+    SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
     /// Sends one unit alone, such as a new one to its rally point.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Match/Economy/Takeover.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -30,7 +31,7 @@ bool NeutralRules::CanCapture(const EntityState& engineer, const EntityKey& key)
     }
     const BuildingDefinition* definition =
         FactionCatalog::TryBuildingFor(state, building->Owner, building->DefinitionId);
-    return definition && !definition->IsMine && state.TeamOf(building->Owner) != team &&
+    return definition && IsForTaking(*definition) && state.TeamOf(building->Owner) != team &&
            visibility_.IsVisible(team, *building);
 }
 

@@ -18,8 +18,8 @@ public:
     NeutralRules(EconomyRules& economy, BuildingRules& buildings, ProductionRules& production,
                  TeamVisibility& visibility);
 
-    /// Whether the engineer could take the building over once it is there. Never buildings of its own team, mines and
-    /// what the team can't see.
+    /// Whether the engineer could take the building over once it is there. Never buildings of its own team, and what
+    /// the team can't see.
     bool CanCapture(const EntityState& engineer, const EntityKey& building) const;
     bool IsInReach(const EntityKey& building, const WorldPosition& place) const;
     bool TryCapture(const EntityKey& engineer, const EntityKey& building);

@@ -6,6 +6,7 @@
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
+#include "Match/Economy/Takeover.h"
 #include "Match/Map/BlueCrystal.h"
 #include "UI/Battle/Map/ControlPointHint.h"
 #include "UI/Look/HudLayout.h"
@@ -104,8 +105,6 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
 
 OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
     Hint hint{.Name = NameOf(entity.Faction, entity.DefinitionId)};
-    const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
-    const bool isBuilding = entity.Key.Kind == EntityKind::Building;
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
     const Match::TrainingLesson* lesson = desk_.Match.Lesson();
     if (lesson && entity.Key == lesson->Snapshot().Scenario.Outpost) {
@@ -115,12 +114,18 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         hint.Name +=
             "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
     }
-    if (commands && isBuilding && entity.Team != desk_.Match.Picture()->Player.Team &&
-        IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; })) {
+    if (desk_.Controls.Selection.SelectedUnits().empty() || entity.Team == desk_.Match.Picture()->Player.Team) {
+        return hint;
+    }
+    const bool isForTaking = building && Match::IsForTaking(*building);
+    if (isForTaking && IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; })) {
         hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
         hint.Order = "captureHint";
         hint.Color = Palette::Warning;
-    } else if (commands && entity.Team > 0 && entity.Team != desk_.Match.Picture()->Player.Team) {
+    } else if (building && !isForTaking &&
+               !IsAnySelected([](const UnitDefinition& unit) { return !unit.IsEngineer; })) {
+        hint.Name += "\n" + RefusalText(Match::SafeRefusal::NotForTaking);
+    } else if (entity.Team > 0) {
         hint.Order = "attackHint";
         hint.Color = Palette::Bad;
     }

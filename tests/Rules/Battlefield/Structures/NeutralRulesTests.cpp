@@ -57,7 +57,11 @@ TEST_F(NeutralRulesTests, WhatCannotBeCaptured) {
     const EntityState engineer = Entity(AddEngineer(170));
     EXPECT_FALSE(Rules.CanCapture(engineer, Grant(PlayerOwner, "PowerPlant", {10, 10})));
     EXPECT_FALSE(Rules.CanCapture(engineer, Grant(AllyOwner, "PowerPlant", {14, 10})));
-    EXPECT_FALSE(Rules.CanCapture(engineer, Grant(EnemyOwner, "Mine", {18, 10})));
+    for (const char* type : {"Mine", "Wall", "ConstructionYard"}) {
+        const EntityKey enemys = Grant(EnemyOwner, type, {18, 10});
+        EXPECT_FALSE(Rules.CanCapture(engineer, enemys)) << type;
+        Buildings.DestroyBuilding(enemys);
+    }
     EXPECT_FALSE(Rules.CanCapture(engineer, Grant(EnemyOwner, "PowerPlant", {80, 80}))) << "nobody sees it";
 
     const EntityKey derrick = Grant(0, "OilDerrick", {20, 20});

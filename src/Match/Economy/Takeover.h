@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Definitions/BuildingDefinitions.h"
+#include "Match/Entities/McvConfig.h"
+
+namespace Ordovan::Match {
+
+/// Whether engineers can take such a building from its owner. A yard has to be fought for, since whoever loses it has
+/// lost; walls and mines aren't worth an engineer.
+inline bool IsForTaking(const BuildingDefinition& building) {
+    return building.Id != McvConfig::YardId && !building.IsWall && !building.IsMine;
+}
+
+}  // namespace Ordovan::Match
