@@ -1,8 +1,18 @@
 #pragma once
 
+#include <string_view>
+
+#include "Definitions/BuildingDefinitions.h"
 #include "Match/Ground/CellRectangle.h"
 
 namespace Ordovan::Match {
+
+/// Whether its owner may build around such a building. Walls and mines are so cheap and quick that a base would run
+/// along them to the enemy's yard, and so it would along buildings that nobody has finished.
+inline bool WidensBase(std::string_view buildingType, bool isBuilt) {
+    return isBuilt && !BuildingDefinitions::Has(buildingType, &BuildingDefinition::IsWall) &&
+           !BuildingDefinitions::Has(buildingType, &BuildingDefinition::IsMine);
+}
 
 /// The cells around a building within which its owner may put the next one: a footprint has to reach into them.
 constexpr CellRectangle BuildReachOf(const CellRectangle& building) {

@@ -34,11 +34,11 @@ SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& bu
     if (!IsOnMap(ground, footprint)) {
         return SafeRefusal::InvalidPlacement;
     }
-    const auto isOwn = [&](CellCoordinate cell) {
+    const auto isBase = [&](CellCoordinate cell) {
         const auto occupant = ground.TryGetOccupant(cell);
-        return occupant && builder.IsOwn(*occupant);
+        return occupant && builder.IsBase(*occupant);
     };
-    if (!BuildReachOf(footprint).HasAny(isOwn) && builder.HasBuildings()) {
+    if (!BuildReachOf(footprint).HasAny(isBase) && builder.HasBase()) {
         return SafeRefusal::TooFarFromBase;
     }
     const CellRectangle kept = building.IsWall ? footprint : BuildGapOf(footprint);

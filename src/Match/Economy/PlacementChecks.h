@@ -20,14 +20,14 @@ public:
     virtual bool HasTechUnlock() const = 0;
     virtual bool HasFinished(std::string_view buildingType) const = 0;
     virtual bool HasCredits(double amount) const = 0;
-    /// Finished or not.
-    virtual bool HasBuildings() const = 0;
+    /// Whether they have any building that others may stand around.
+    virtual bool HasBase() const = 0;
 
     virtual const OccupancyGrid& Ground() const = 0;
     /// Grown crystal; where it lay from the start, the ground tells.
     virtual bool HasCrystal(CellCoordinate cell) const = 0;
-    /// Whether what stands there is a building of theirs.
-    virtual bool IsOwn(std::int64_t occupant) const = 0;
+    /// Whether what stands there is such a building of theirs.
+    virtual bool IsBase(std::int64_t occupant) const = 0;
 };
 
 /// None when the building can be ordered. The distance to the own base comes first of all that is about the place: out

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Definitions/FactionDefinitions.h"
+#include "Match/Economy/BuildReach.h"
 
 namespace Ordovan::Match {
 namespace {
@@ -18,19 +19,24 @@ public:
         });
     }
     bool HasCredits(double amount) const override { return picture_.Economy.Credits >= amount; }
-    bool HasBuildings() const override { return !picture_.Buildings->empty(); }
+    bool HasBase() const override { return std::ranges::any_of(*picture_.Buildings, IsPartOfBase); }
 
     const OccupancyGrid& Ground() const override { return ground_; }
     bool HasCrystal(CellCoordinate cell) const override {
         const auto rank = [](const ResourceCellSnapshot& crystal) { return std::pair(crystal.Cell.Z, crystal.Cell.X); };
         return std::ranges::binary_search(*picture_.Crystal, std::pair(cell.Z, cell.X), {}, rank);
     }
-    bool IsOwn(std::int64_t occupant) const override {
-        return std::ranges::any_of(*picture_.Buildings,
-                                   [&](const BuildingSnapshot& building) { return building.Key.Id == occupant; });
+    bool IsBase(std::int64_t occupant) const override {
+        return std::ranges::any_of(*picture_.Buildings, [&](const BuildingSnapshot& building) {
+            return building.Key.Id == occupant && IsPartOfBase(building);
+        });
     }
 
 private:
+    static bool IsPartOfBase(const BuildingSnapshot& building) {
+        return WidensBase(building.DefinitionId, building.IsBuilt);
+    }
+
     const PlayerPicture& picture_;
     const OccupancyGrid& ground_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
+#include "Match/Economy/BuildReach.h"
 #include "Match/Economy/PlacementChecks.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -17,13 +18,15 @@ public:
         return buildings_.HasFinished(owner_, buildingType);
     }
     bool HasCredits(double amount) const override { return buildings_.economy_.HasCredits(owner_, amount); }
-    bool HasBuildings() const override { return buildings_.HasBuildings(owner_); }
+    bool HasBase() const override {
+        return std::ranges::any_of(buildings_.tracked_,
+                                   [this](const auto& entry) { return buildings_.IsBase(owner_, entry.first); });
+    }
 
     const OccupancyGrid& Ground() const override { return buildings_.Occupancy(); }
     bool HasCrystal(CellCoordinate cell) const override { return buildings_.economy_.HasCrystal(cell); }
-    bool IsOwn(std::int64_t occupant) const override {
-        const EntityKey key{buildings_.authority_.State().MatchUid(), EntityKind::Building, occupant};
-        return buildings_.tracked_.Contains(key) && buildings_.IsOwnBuilding(owner_, key);
+    bool IsBase(std::int64_t occupant) const override {
+        return buildings_.IsBase(owner_, {buildings_.authority_.State().MatchUid(), EntityKind::Building, occupant});
     }
 
 private:
@@ -98,8 +101,9 @@ bool BuildingRules::HasFinished(std::int64_t owner, std::string_view buildingTyp
     });
 }
 
-bool BuildingRules::HasBuildings(std::int64_t owner) const {
-    return std::ranges::any_of(tracked_, [&](const auto& entry) { return IsOwnBuilding(owner, entry.first); });
+bool BuildingRules::IsBase(std::int64_t owner, const EntityKey& key) const {
+    const TrackedBuilding* building = tracked_.Find(key);
+    return building && WidensBase(building->DefinitionId, building->IsBuilt()) && IsOwnBuilding(owner, key);
 }
 
 bool BuildingRules::IsOwnBuilding(std::int64_t owner, const EntityKey& key) const {

@@ -97,7 +97,8 @@ private:
     /// Nobody, or somebody who plays.
     bool MayOwnBuildings(std::int64_t owner) const;
     Site Survey(std::int64_t owner, std::string_view buildingType, CellCoordinate cell, Placement placement) const;
-    bool HasBuildings(std::int64_t owner) const;
+    /// Whether it is the owner's, and others may stand around it.
+    bool IsBase(std::int64_t owner, const EntityKey& key) const;
     bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
 
     /// Puts the building up. None when the match holds no more entities.

@@ -79,6 +79,20 @@ TEST_F(BuildingPlacementTests, WhateverLiesWithinTheRoomAroundABuildingIsNearEno
     }
 }
 
+TEST_F(BuildingPlacementTests, OnlyFinishedBuildingsWidenABase) {
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    const CellCoordinate beyond{31, 20};
+    for (const char* type : {"Wall", "Mine"}) {
+        const EntityKey outpost = Grant(PlayerOwner, type, {28, 20});
+        EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::TooFarFromBase) << type;
+        Buildings.DestroyBuilding(outpost);
+    }
+    ASSERT_EQ(Place("PowerPlant", 26, 20).Status, CommandStatus::Accepted);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::TooFarFromBase);
+    Buildings.ConstructionTick(60);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::None);
+}
+
 TEST_F(BuildingPlacementTests, TheFirstBuildingMayStandAnywhere) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {20, 20});
     ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::TooFarFromBase);

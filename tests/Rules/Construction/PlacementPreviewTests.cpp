@@ -18,6 +18,7 @@ protected:
           }()}) {
         Grant(PlayerOwner, "ConstructionYard", {20, 20});
         Grant(PlayerOwner, "PowerPlant", {25, 20});
+        Grant(PlayerOwner, "Wall", {17, 22});
         wall_ = Grant(EnemyOwner, "Wall", {22, 26});
     }
 

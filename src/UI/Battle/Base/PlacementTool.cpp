@@ -26,7 +26,7 @@ void PlacementTool::Arm(Name building) {
     desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
-    taken_.reset();
+    room_.reset();
     ShowReach();
     if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
         desk_.Controls.MovePointer(FirstPlace());
@@ -35,15 +35,16 @@ void PlacementTool::Arm(Name building) {
 
 void PlacementTool::ShowReach() {
     const BuildingDefinition& placed = BuildingDefinitions::Get(building_);
-    std::vector<CellRectangle> reach;
-    std::vector<CellRectangle> taken;
+    Room room;
     for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
-        reach.push_back(BuildRoomOf(own.Footprint, placed.FootprintX, placed.FootprintZ));
-        taken.push_back(placed.IsWall ? own.Footprint : BuildGapOf(own.Footprint));
+        if (WidensBase(own.DefinitionId, own.IsBuilt)) {
+            room.Reach.push_back(BuildRoomOf(own.Footprint, placed.FootprintX, placed.FootprintZ));
+        }
+        room.Taken.push_back(placed.IsWall ? own.Footprint : BuildGapOf(own.Footprint));
     }
-    if (taken != taken_) {
-        desk_.Scene.Cursor.SetReach(reach, taken);
-        taken_ = std::move(taken);
+    if (room != room_) {
+        desk_.Scene.Cursor.SetReach(room.Reach, room.Taken);
+        room_ = std::move(room);
     }
 }
 

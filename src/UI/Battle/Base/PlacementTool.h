@@ -44,6 +44,13 @@ private:
         bool operator==(const Site&) const = default;
     };
 
+    struct Room {
+        std::vector<Match::CellRectangle> Reach;
+        std::vector<Match::CellRectangle> Taken;
+
+        bool operator==(const Room&) const = default;
+    };
+
     /// The ground on which it may stand beside the buildings that there are.
     void ShowReach();
     /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
@@ -60,8 +67,8 @@ private:
     const BattleDesk& desk_;
     PointerNote& note_;
     Name building_;
-    /// The ground that is shown as taken; none before it is shown.
-    std::optional<std::vector<Match::CellRectangle>> taken_;
+    /// The ground that is shown; none before it is shown.
+    std::optional<Room> room_;
     std::optional<Site> shown_;
     /// Ordered, and not yet in the picture: on a slow line that takes a moment, in which its shape holds the place.
     std::optional<Match::CellRectangle> awaited_;
