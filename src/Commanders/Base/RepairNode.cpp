@@ -1,6 +1,5 @@
 #include "Commanders/Base/RepairNode.h"
 
-#include "Definitions/FactionDefinitions.h"
 #include "Definitions/GameDefinition.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Entities/McvConfig.h"
@@ -19,10 +18,9 @@ void RepairNode::Tick(AiBlackboard& board) {
         if (!entity || entity->HitPoints > board.Habits().RepairedBelow * entity->MaxHitPoints) {
             continue;
         }
-        const BuildingDefinition& definition =
-            FactionDefinitions::Building(board.Orders.Actor().Faction(), building.DefinitionId);
-        const double price = RepairPriceFor(definition, entity->HitPoints / entity->MaxHitPoints);
-        const double worth = building.DefinitionId == McvConfig::YardId ? 1e9 : definition.Cost;
+        const Faction faction = board.Orders.Actor().Faction();
+        const double price = RepairPriceFor(faction, building.DefinitionId, entity->HitPoints / entity->MaxHitPoints);
+        const double worth = building.DefinitionId == McvConfig::YardId ? 1e9 : ValueOf(faction, building.DefinitionId);
         if (worth > most && price <= board.Credits) {
             chosen = &building;
             most = worth;

@@ -5,11 +5,17 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/FactionDefinitions.h"
+#include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Match {
 
 inline constexpr double CreditsInCrate = 1000;
+
+/// What nobody can build, nobody can sell: yards, and derricks, which are there to be taken again.
+inline bool IsForSale(const BuildingDefinition& building) {
+    return building.Cost > 0;
+}
 
 /// For selling it: whole credits, whatever its health and whether or not it is finished.
 inline double RefundFor(const BuildingDefinition& building) {
@@ -17,10 +23,20 @@ inline double RefundFor(const BuildingDefinition& building) {
     return std::floor(building.Cost * fraction);
 }
 
+/// What it would take to have another one: for a yard, the vehicle that unfolds into it; a derrick is worth what it
+/// brings to whoever takes it.
+inline double ValueOf(Faction faction, std::string_view buildingType) {
+    if (buildingType == McvConfig::YardId) {
+        return FactionDefinitions::Unit(faction, McvConfig::McvId).Cost;
+    }
+    const BuildingDefinition& building = FactionDefinitions::Building(faction, buildingType);
+    return IsForSale(building) ? building.Cost : building.CaptureBonus;
+}
+
 /// For making it whole when this share of its health is left.
-inline double RepairPriceFor(const BuildingDefinition& building, double healthFraction) {
+inline double RepairPriceFor(Faction faction, std::string_view buildingType, double healthFraction) {
     constexpr double fraction = 0.45;
-    return std::max(1.0, std::floor(building.Cost * fraction * (1 - healthFraction)));
+    return std::max(1.0, std::floor(ValueOf(faction, buildingType) * fraction * (1 - healthFraction)));
 }
 
 }  // namespace Ordovan::Match

@@ -1,7 +1,6 @@
 #include "Rules/Construction/SellRules.h"
 
 #include "Match/Economy/BuildingPrices.h"
-#include "Match/Entities/McvConfig.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -9,9 +8,9 @@ namespace Ordovan::Rules {
 const BuildingDefinition* SellRules::TryGetSold(const CommandExecution& execution) const {
     const auto building =
         buildings_.TryGetBuildingSnapshot(std::get<Payload::Entity>(execution.Request.Payload).Target);
-    return building && building->DefinitionId != McvConfig::YardId
-               ? FactionCatalog::TryBuildingFor(execution.State, building->Owner, building->DefinitionId)
-               : nullptr;
+    const BuildingDefinition* definition =
+        building ? FactionCatalog::TryBuildingFor(execution.State, building->Owner, building->DefinitionId) : nullptr;
+    return definition && IsForSale(*definition) ? definition : nullptr;
 }
 
 SafeRefusal SellRules::Validate(const CommandExecution& execution) {

@@ -60,7 +60,7 @@ bool SupportRules::IsFinished(const EntityKey& building) const {
 }
 
 double SupportRules::PriceFor(const EntityState& building) const {
-    return RepairPriceFor(*FactionCatalog::TryBuildingFor(authority_.State(), building.Owner, building.DefinitionId),
+    return RepairPriceFor(FactionCatalog::FactionOf(authority_.State(), building.Owner), building.DefinitionId,
                           building.HitPoints / building.MaxHitPoints);
 }
 

@@ -29,8 +29,9 @@ TEST_F(SellRulesTests, HalfThePriceComesBackInWholeCredits) {
 
 TEST_F(SellRulesTests, WhatCannotBeSold) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {10, 10});
+    const EntityKey derrick = Grant(PlayerOwner, "OilDerrick", {30, 10});
     const EntityKey untracked = AddBuilding(PlayerOwner, 400, 400);
-    for (const EntityKey& building : {yard, untracked}) {
+    for (const EntityKey& building : {yard, derrick, untracked}) {
         EXPECT_EQ(Sell(building).Reason, SafeRefusal::InvalidPlacement);
         EXPECT_TRUE(Exists(building));
     }

@@ -4,7 +4,6 @@
 
 #include "Definitions/FactionDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
-#include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::UI {
 
@@ -30,14 +29,14 @@ std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const
     }
     const BuildingDefinition& definition = FactionDefinitions::Building(picture.Player.Faction, own->DefinitionId);
     OwnBuilding building{.Key = key, .Type = own->DefinitionId};
-    if (own->DefinitionId != McvConfig::YardId) {
+    if (IsForSale(definition)) {
         building.Refund = RefundFor(definition);
     }
     building.IsRepairing = std::ranges::any_of(*picture.View->OwnSupport, [&](const SupportSnapshot& support) {
         return support.Recipient == key && support.IsRepairing() && !support.Provider;
     });
     if (own->IsBuilt && entity->HealthFraction < 1 && !building.IsRepairing) {
-        building.RepairPrice = RepairPriceFor(definition, entity->HealthFraction);
+        building.RepairPrice = RepairPriceFor(picture.Player.Faction, own->DefinitionId, entity->HealthFraction);
         building.IsRepairPayable = picture.Economy.Credits >= *building.RepairPrice;
     }
     building.HasRallyPoint = own->IsBuilt && !UnitDefinitions::ProducedAt(own->DefinitionId).empty();
