@@ -350,6 +350,33 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
     EXPECT_EQ(std::ranges::count(*entities, 17, &EntityState::HitPoints), 1);
 }
 
+TEST_F(VillageScene, WhoeverGetsOutOfATransportIsWhoGotIn) {
+    const EntityKey carrier = Add(Human, "APC", 250, 100);
+    const EntityKey veteran = Add(Human, "RocketSoldier", 255, 100);
+    const EntityKey target = Add(Computer, "HeavyTank", 270, 100);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{veteran.Id}, UnitStance::Hold});
+    const std::vector victims{Add(Computer, "Medic", 260, 90), Add(Computer, "Medic", 260, 110)};
+    Match.Rules().RefreshFog();
+    CombatRules& combat = Match.Rules().Combat;
+    for (const EntityKey& victim : victims) {
+        EntityState dying = Entity(victim);
+        dying.HitPoints = 1;
+        Match.Rules().Authority.TryUpdateEntity(dying);
+        while (Exists(victim)) {
+            Match.Rules().Clock.Now += 0.1;
+            combat.TryFire(veteran, victim);
+        }
+    }
+    ASSERT_EQ(combat.Rank(veteran), 1);
+
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{{veteran.Id}, carrier});
+    EXPECT_FALSE(Exists(veteran));
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
+    EXPECT_EQ(combat.Rank(veteran), 1);
+    EXPECT_EQ(Match.Rules().Orders.Book.Find(veteran)->Stance, UnitStance::Hold);
+    EXPECT_FALSE(combat.TryFire(veteran, target)) << "its weapon is being loaded as before";
+}
+
 TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheTransport) {
     // A house stands on one side.
     const EntityKey carrier = Add(Human, "APC", 200, 222);

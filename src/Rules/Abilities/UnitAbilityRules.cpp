@@ -71,9 +71,8 @@ double UnitAbilityRules::SpeedMultiplier(const EntityKey& unit) const {
 }
 
 void UnitAbilityRules::Tick() {
-    std::erase_if(used_, [&](const auto& entry) {
-        return !authority_.State().TryGetLiving(entry.first) || authority_.Now() >= entry.second.ReadyAt;
-    });
+    // Also of those who are not there: passengers come back.
+    std::erase_if(used_, [&](const auto& entry) { return authority_.Now() >= entry.second.ReadyAt; });
 }
 
 std::vector<UnitAbilitySnapshot> UnitAbilityRules::Snapshot() const {

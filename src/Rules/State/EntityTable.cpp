@@ -69,14 +69,28 @@ std::optional<EntityKey> EntityTable::Add(EntityState record, std::size_t series
         places.resize(id + 1, static_cast<std::uint32_t>(section.Count));
     }
     record.Key.Id = static_cast<std::int64_t>(id) + 1;
+    Insert(record);
+    return record.Key;
+}
 
+bool EntityTable::TakeBack(const EntityState& record) {
+    if (Find(record.Key) || Size() >= CoreLimits::MaxEntities) {
+        return false;
+    }
+    Insert(record);
+    return true;
+}
+
+void EntityTable::Insert(const EntityState& record) {
+    const std::size_t kind = SectionOf(record.Key.Kind);
+    std::vector<std::uint32_t>& places = sections_[kind].Places;
+    const auto id = static_cast<std::size_t>(record.Key.Id) - 1;
     std::vector<EntityState>& list = Writable();
-    list.insert(list.begin() + static_cast<std::ptrdiff_t>(section.First + places[id]), record);
+    list.insert(list.begin() + static_cast<std::ptrdiff_t>(sections_[kind].First + places[id]), record);
     for (std::size_t later = id + 1; later < places.size(); ++later) {
         ++places[later];
     }
     Resize(kind, +1);
-    return record.Key;
 }
 
 bool EntityTable::Replace(const EntityState& record) {

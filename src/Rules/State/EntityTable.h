@@ -31,6 +31,8 @@ public:
     /// Gives the record the next id of its kind and series; none when the table is full. Each series counts for itself,
     /// in steps of `seriesCount`, and so tells nothing about the others.
     std::optional<EntityKey> Add(EntityState record, std::size_t series, std::size_t seriesCount);
+    /// Takes a record back that was removed, with its old key. False when it is there, or when the table is full.
+    bool TakeBack(const EntityState& record);
     /// Writes over the record with the same key. One that is equal already leaves the list as it is.
     bool Replace(const EntityState& record);
     bool Remove(const EntityKey& key);
@@ -55,6 +57,7 @@ private:
 
     /// The next number of a series, from 0.
     std::size_t Draw(Series& series);
+    void Insert(const EntityState& record);
     std::vector<EntityState>& Writable();
     void Resize(std::size_t kind, std::ptrdiff_t change);
 

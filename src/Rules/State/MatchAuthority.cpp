@@ -128,6 +128,10 @@ bool MatchAuthority::RemoveEntity(const EntityKey& key) {
     return state_.phase_ != MatchPhase::Ended && state_.entities_.Remove(key);
 }
 
+bool MatchAuthority::TryReturnEntity(const EntityState& removed) {
+    return state_.phase_ != MatchPhase::Ended && IsInside(removed.Position) && state_.entities_.TakeBack(removed);
+}
+
 bool MatchAuthority::IsOwner(std::int64_t owner) const {
     return owner == 0 || state_.FindPlayer(owner) != nullptr;
 }

@@ -54,6 +54,8 @@ public:
     /// Writes back a record that was read and altered. Key, definition and maximum hit points never change.
     bool TryUpdateEntity(const EntityState& changed);
     bool RemoveEntity(const EntityKey& key);
+    /// Brings somebody back who was removed for a while, such as a passenger: it is the same one, with the same key.
+    bool TryReturnEntity(const EntityState& removed);
 
 private:
     bool IsOwner(std::int64_t owner) const;

@@ -62,7 +62,7 @@ bool TransportRules::TryBoard(const EntityKey& key, const EntityKey& transportKe
         !authority_.RemoveEntity(key)) {
         return false;
     }
-    passengers_[transportKey].push_back({unit->DefinitionId, unit->HitPoints, unit->MaxHitPoints});
+    passengers_[transportKey].push_back(*unit);
     return true;
 }
 
@@ -72,7 +72,7 @@ void TransportRules::Unload(const EntityKey& key) {
     if (!transport || aboard == passengers_.end()) {
         return;
     }
-    std::vector<PassengerSnapshot>& passengers = aboard->second;
+    std::vector<EntityState>& passengers = aboard->second;
     const std::size_t count = passengers.size();
     for (std::size_t seat = count; seat > 0; --seat) {
         const double angle = 2 * std::numbers::pi * static_cast<double>(seat) / static_cast<double>(count);
@@ -85,7 +85,7 @@ void TransportRules::Unload(const EntityKey& key) {
     }
 }
 
-bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle) {
+bool TransportRules::TryPutDown(EntityState passenger, const EntityState& transport, double angle) {
     const UnitDefinition& unit = UnitDefinitions::Get(passenger.DefinitionId);
     for (int place = 0; place < ExitPlaces; ++place) {
         const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
@@ -94,13 +94,16 @@ bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const Entity
         // Not on the other side of a wall or a stream.
         if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
             !IsTaken(authority_.State(), ground, unit)) {
-            return authority_
-                .TryAddEntity(EntityKind::Unit, unit.Id, transport.Owner, ground, passenger.HitPoints,
-                              passenger.MaxHitPoints)
-                .has_value();
+            passenger.Position = ground;
+            return authority_.TryReturnEntity(passenger);
         }
     }
     return false;
+}
+
+std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {
+    const auto aboard = passengers_.extract(transport);
+    return aboard ? std::move(aboard.mapped()) : std::vector<EntityState>();
 }
 
 int TransportRules::Count() const {
@@ -115,10 +118,13 @@ std::vector<TransportSnapshot> TransportRules::Snapshot() const {
     std::vector<TransportSnapshot> snapshots;
     for (const auto& [key, passengers] : passengers_) {
         if (const auto transport = TryTransport(key)) {
-            snapshots.push_back({.Transport = key,
-                                 .Owner = transport->Owner,
-                                 .Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity,
-                                 .Passengers = passengers});
+            TransportSnapshot& snapshot = snapshots.emplace_back();
+            snapshot.Transport = key;
+            snapshot.Owner = transport->Owner;
+            snapshot.Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity;
+            for (const EntityState& passenger : passengers) {
+                snapshot.Passengers.push_back({passenger.DefinitionId, passenger.HitPoints, passenger.MaxHitPoints});
+            }
         }
     }
     return snapshots;

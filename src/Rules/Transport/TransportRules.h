@@ -1,6 +1,7 @@
 #pragma once
 
-// Infantry rides in transport vehicles. Whoever is aboard has left the match, and comes back as another unit.
+// Infantry rides in transport vehicles. Whoever is aboard is not on the map, and nobody sees or hurts them; they come
+// out as the same soldiers.
 //
 //     if (transports.CanBoard(rifleman, carrier)) ...   // now bring the rifleman there
 //     transports.TryBoard(rifleman.Key, carrier);
@@ -33,8 +34,8 @@ public:
     bool HasPassengers(const EntityKey& transport) const { return passengers_.contains(transport); }
     /// Puts the passengers down. Those who find no room around the transport stay aboard.
     void Unload(const EntityKey& transport);
-    /// The transport has left the match, and its passengers with it.
-    void Forget(const EntityKey& transport) { passengers_.erase(transport); }
+    /// The transport has left the match. Answers who was aboard, and so has left it, too.
+    std::vector<EntityState> Forget(const EntityKey& transport);
 
     /// The passengers of all transports.
     int Count() const;
@@ -46,12 +47,12 @@ private:
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
     std::size_t FreeSeats(const EntityState& transport) const;
     /// At the first free place around the transport, from this angle on.
-    bool TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle);
+    bool TryPutDown(EntityState passenger, const EntityState& transport, double angle);
 
     MatchAuthority& authority_;
     const OccupancyGrid& grid_;
-    /// The passengers of each transport, in the order in which they boarded; never an empty list.
-    std::map<EntityKey, std::vector<PassengerSnapshot>> passengers_;
+    /// The passengers of each transport as they were when they boarded, in that order; never an empty list.
+    std::map<EntityKey, std::vector<EntityState>> passengers_;
 };
 
 }  // namespace Ordovan::Rules

@@ -159,7 +159,10 @@ bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& re
         return true;
     }
     if (transports_.TryBoard(unit.Key, transport)) {
-        return false;
+        // Whoever is aboard fights nobody, and keeps what it knows.
+        combat_.Idle(unit.Key);
+        book_.End(unit.Key);
+        return true;
     }
     // It may drive on in the meantime.
     const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);

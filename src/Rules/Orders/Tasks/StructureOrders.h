@@ -21,7 +21,7 @@ using namespace Match;
 
 class StructureOrders {
 public:
-    StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, const CombatRules& combat,
+    StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, CombatRules& combat,
                     BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, TransportRules& transports)
         : state_(state),
           ground_(ground),
@@ -65,7 +65,7 @@ private:
     const MatchState& state_;
     const UnitGround& ground_;
     OrderBook& book_;
-    const CombatRules& combat_;
+    CombatRules& combat_;
     BridgeRules& bridges_;
     GarrisonRules& garrisons_;
     NeutralRules& neutral_;
