@@ -108,7 +108,7 @@ SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const
         *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     const bool works = UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsDecoy)
                            ? FindTruckFor(target).has_value()
-                           : Find(target.Key).Cargo > 0;
+                           : !Find(target.Key).Cargo.empty();
     return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
 }
 
@@ -137,7 +137,7 @@ std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execu
         PlaceDecoys(target);
         return std::nullopt;
     }
-    ++trucks_[*FindTruckFor(target)].Cargo;
+    trucks_[*FindTruckFor(target)].Cargo.push_back(target.MaxHitPoints - target.HitPoints);
     authority_.RemoveEntity(target.Key);
     return target.Key;
 }
@@ -145,17 +145,18 @@ std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execu
 void SupplyRules::PlaceDecoys(const EntityState& entity) {
     SupplyTruck& truck = trucks_[entity.Key];
     const UnitDefinition& decoy = *FactionCatalog::TryUnitFor(authority_.State(), entity.Owner, SupplyConfig::DecoyId);
-    for (int place = 0; place < RingPlaces && truck.Cargo > 0; ++place) {
+    for (int place = 0; place < RingPlaces && !truck.Cargo.empty(); ++place) {
         const double angle = entity.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
         const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * Sin(angle), 0,
                                      entity.Position.Z + SupplyConfig::UnloadRingRadius * Cos(angle)};
         if (!HasRoomForDecoy(economy_.Occupancy(), position) || IsTaken(authority_.State(), position, decoy)) {
             continue;
         }
-        if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp, decoy.Hp)) {
+        if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp - truck.Cargo.back(),
+                                     decoy.Hp)) {
             return;
         }
-        --truck.Cargo;
+        truck.Cargo.pop_back();
     }
 }
 

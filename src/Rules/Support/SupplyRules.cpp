@@ -62,7 +62,7 @@ void SupplyRules::Advance(const EntityState& entity, SupplyTruck& truck, double 
     }
     if (truck.ChargeEndsAt && now >= *truck.ChargeEndsAt - Grace) {
         truck.ChargeEndsAt.reset();
-        ++truck.Cargo;
+        truck.Cargo.push_back(0);
     }
     if (truck.Pool < SupplyConfig::MaxPool) {
         const bool isIdle = now - truck.LastCombatAt >= SupplyConfig::IdleDelaySeconds;
@@ -130,7 +130,7 @@ std::optional<SupplyTruckSnapshot> SupplyRules::TryGet(const EntityKey& key) con
                                .State = truck.State,
                                .TransitionEndsAt = truck.TransitionEndsAt,
                                .Pool = truck.Pool,
-                               .Cargo = truck.Cargo,
+                               .Cargo = static_cast<int>(truck.Cargo.size()),
                                .ChargeEndsAt = truck.ChargeEndsAt,
                                .Radius = truck.Radius()};
 }
