@@ -759,7 +759,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"storageFact", "stores {0}"},
         {"storageHint", "Storage. What finds no room is lost: build silos."},
         {"stormBegins", "Ion storm approaching! Radar jammed, aircraft grounded."},
-        {"stormBegins_flying", "Ion storm! Aircraft take no orders now; yours flies on because you steer it."},
+        {"stormBegins_flying", "Ion storm! Until it has passed, no aircraft moves, not even yours."},
         {"stormEnds", "The ion storm has passed."},
         {"strikeComing", "SUPERWEAPON ON ITS WAY"},
         {"strikeConfirm", "FIRE"},

@@ -759,7 +759,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"storageFact", "depozitează {0}"},
         {"storageHint", "Depozit. Ce nu încape se pierde: construiește silozuri."},
         {"stormBegins", "Se apropie o furtună ionică! Radar bruiat, avioane la sol."},
-        {"stormBegins_flying", "Furtună ionică! Avioanele nu ascultă de ordine; al tău zboară fiindcă îl pilotezi."},
+        {"stormBegins_flying", "Furtună ionică! Până trece, niciun avion nu se mișcă, nici al tău."},
         {"stormEnds", "Furtuna ionică a trecut."},
         {"strikeComing", "VINE O SUPERARMĂ"},
         {"strikeConfirm", "FOC"},

@@ -54,10 +54,12 @@ bool PossessionDriver::Submit(const PossessionInput& input) {
 }
 
 double PossessionDriver::Speed() const {
-    // Decoys and trucks that have unfolded stand where they are, whoever steers them.
+    // Whoever steers them: decoys and trucks that have unfolded stand where they are, and so do aircraft in a storm.
     const OrderHooks& hooks = rules_.Orders.Hooks;
     const auto body = TryBody();
-    return !body || hooks.IsImmobile(unit_) ? 0 : body->Definition.Speed * hooks.SpeedMultiplier(unit_);
+    const bool stands =
+        !body || hooks.IsImmobile(unit_) || (body->Definition.IsAir && rules_.Orders.Movement.AirGrounded);
+    return stands ? 0 : body->Definition.Speed * hooks.SpeedMultiplier(unit_);
 }
 
 bool PossessionDriver::Put(Body& body, const EntityState& moved) {

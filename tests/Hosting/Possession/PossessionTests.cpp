@@ -226,6 +226,17 @@ TEST_F(PossessionTests, AircraftTurnBackAtTheEdgeOfTheMap) {
     }
 }
 
+TEST_F(PossessionTests, AStormHoldsSteeredAircraftLikeAllOthers) {
+    const EntityKey gunship = Enter("Gunship");
+    Hold({.MoveZ = 1});
+    Rules.Orders.Movement.AirGrounded = true;
+    Steer(1);
+    EXPECT_EQ(At(gunship).Z, 250);
+    Rules.Orders.Movement.AirGrounded = false;
+    Steer(1);
+    EXPECT_GT(At(gunship).Z, 260);
+}
+
 TEST_F(PossessionTests, DogsLeapAtTheirPrey) {
     const EntityKey prey = Add(Computer, "Minigunner", 250, 257);
     const EntityKey dog = Enter("AttackDog");
