@@ -29,6 +29,9 @@ public:
     /// The same, but of several free cells the one nearest to `from`: the near side of a building.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
 
+    /// The same by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
+    WorldPosition OnLand(const WorldPosition& place, const Hull& hull) const;
+
 private:
     /// The cell under it is free; always for aircraft.
     bool CanStand(const WorldPosition& place, const Hull& hull) const;

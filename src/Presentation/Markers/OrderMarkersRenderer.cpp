@@ -175,7 +175,7 @@ void OrderMarkersRenderer::ShowOrders() {
 std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order, const EntityVisual& unit) const {
     std::vector<Vector3> way{OnGround(unit.Place())};
     const EntityVisual* target = TargetOf(order);
-    if (target && order.Kind == OrderMarkerKind::Attack) {
+    if (target && (order.Kind == OrderMarkerKind::Attack || order.Kind == OrderMarkerKind::Capture)) {
         way.push_back(OnGround(target->Place()));
     } else if (order.Goal || order.StructurePoint) {
         way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));

@@ -149,6 +149,7 @@ void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& cent
     std::vector<Member*> crowdedOut;
     for (Member& member : group) {
         member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
+        member.Shown = ground_.OnLand(member.Goal, member.Body);
         if (!member.Body.IsAir && !gathering.TryTake(member.Goal)) {
             crowdedOut.push_back(&member);
         }
@@ -183,7 +184,7 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
     const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
-    Task::Move move{.Reverse = reverses && unit.IsGroundVehicle()};
+    Task::Move move{.Shown = member.Shown, .Reverse = reverses && unit.IsGroundVehicle()};
     if (kind == CommandKind::AttackMove && unit.IsEngineer) {
         move.CaptureAt = place;
     }
@@ -194,7 +195,8 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
     // Computers choose anew whom they attack, wherever they come.
     const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
     const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
-    Send(member, {Task::AttackMove{mayFindSomething ? std::optional(place) : std::nullopt}, member.Goal, groupGoal});
+    Send(member, {Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt}, member.Goal,
+                  groupGoal});
 }
 
 bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
@@ -206,9 +208,9 @@ void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGo
     UnitRecord* record = book_.Find(member.Unit.Key);
     auto* move = record && record->Order ? record->Order->As<Task::Move>() : nullptr;
     if (!move) {
-        Send(member, {Task::Move{}, member.Goal, groupGoal});
+        Send(member, {Task::Move{member.Shown}, member.Goal, groupGoal});
     } else if (move->Waypoints.size() < Task::Move::MaxWaypoints) {
-        move->Waypoints.push_back(member.Goal);
+        move->Waypoints.push_back({member.Goal, member.Shown});
     }
 }
 
@@ -217,7 +219,7 @@ void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
     const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
-    Send(member, {Task::Move{}, ground_.Sanitize(place, member.Body)});
+    Send(member, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
 }
 
 void OrderCommands::Attack(const Member& member, const EntityKey& target) {
@@ -239,7 +241,7 @@ void OrderCommands::Send(const Member& member, UnitOrder order) {
 
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
     if (const auto member = TryMember(unit)) {
-        book_.Give(unit, {Task::Move{}, ground_.Sanitize(place, member->Body)});
+        book_.Give(unit, {Task::Move{ground_.OnLand(place, member->Body)}, ground_.Sanitize(place, member->Body)});
     }
 }
 

@@ -35,8 +35,9 @@ private:
         EntityState Unit;
         const UnitDefinition& Definition;
         Hull Body;
-        /// The unit's own place in the group.
+        /// The unit's own place in the group, and where its player is shown that it goes.
         WorldPosition Goal{};
+        WorldPosition Shown{};
     };
 
     std::optional<Member> TryMember(const EntityKey& unit) const;

@@ -1,5 +1,7 @@
 #include "Rules/Orders/OwnOrderMarkers.h"
 
+#include <algorithm>
+
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Battlefield/Structures/GarrisonStructure.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
@@ -9,20 +11,23 @@ namespace {
 
 /// How each task is shown; false for what a unit does without being told.
 struct Describe {
+    const UnitOrder& Order;
     OwnOrderSnapshot& Marker;
 
     bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
     bool operator()(const Task::Move& move) const {
-        Marker.Waypoints.assign(move.Waypoints.begin(), move.Waypoints.end());
-        return Is(OrderMarkerKind::Move);
+        std::ranges::transform(move.Waypoints, std::back_inserter(Marker.Waypoints), &Destination::Shown);
+        return IsTo(OrderMarkerKind::Move, move.Shown);
     }
-    bool operator()(const Task::AttackMove&) const { return Is(OrderMarkerKind::AttackMove); }
+    bool operator()(const Task::AttackMove& move) const {
+        // Whoever has arrived goes on looking for a fight.
+        return Order.TargetPos ? IsTo(OrderMarkerKind::AttackMove, move.Shown) : Is(OrderMarkerKind::AttackMove);
+    }
     bool operator()(const Task::Attack& attack) const {
         Marker.Target = attack.Behind.value_or(attack.Target);
         if (attack.ResumePos) {
-            Marker.Goal = attack.ResumePos;
-            return Is(OrderMarkerKind::AttackMove);
+            return IsTo(OrderMarkerKind::AttackMove, attack.Interrupted.Shown);
         }
         return !attack.Automatic && Is(OrderMarkerKind::Attack);
     }
@@ -48,6 +53,10 @@ private:
         Marker.Kind = kind;
         return true;
     }
+    bool IsTo(OrderMarkerKind kind, const WorldPosition& place) const {
+        Marker.Goal = place;
+        return Is(kind);
+    }
     bool IsAt(OrderMarkerKind kind, const WorldPosition& place) const {
         Marker.StructurePoint = place;
         return Is(kind);
@@ -55,8 +64,8 @@ private:
 };
 
 std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder& order) {
-    OwnOrderSnapshot marker{.Unit = unit, .Goal = order.TargetPos};
-    return std::visit(Describe{marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
+    OwnOrderSnapshot marker{.Unit = unit};
+    return std::visit(Describe{order, marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
     EXPECT_EQ(OrderOf(tank).TargetPos->X, 110);
     const auto& waypoints = std::get<Task::Move>(OrderOf(tank).Task).Waypoints;
     EXPECT_EQ(waypoints.size(), 16u);
-    EXPECT_EQ(waypoints.back().X, 270);
+    EXPECT_EQ(waypoints.back().Goal.X, 270);
 }
 
 TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {
@@ -119,6 +119,21 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner), markers);
     Obey(CommandKind::Stop, Payload::Units{{tank.Id}});
     EXPECT_TRUE(Orders.Markers.Snapshot(PlayerOwner)->empty());
+}
+
+TEST_F(OrderCommandsTests, PlayersSeeNothingOfWhatStandsWhereTheySendSomebody) {
+    const std::vector<EntityKey> group = AddGroup({100, 0, 100}, 6);
+    const auto show = [&] {
+        Send(CommandKind::Move, group, {404, 0, 404});
+        Send(CommandKind::QueueMove, group, {404, 0, 204});
+        return *Orders.Markers.Snapshot(PlayerOwner);
+    };
+    const auto before = show();
+    const WorldPosition goal = *OrderOf(group.front()).TargetPos;
+    ASSERT_TRUE(Grid.TryReserveFootprint({48, 48, 5, 5}, 77));
+    ASSERT_TRUE(Grid.TryReserveFootprint({50, 25, 1, 1}, 78));
+    EXPECT_EQ(show(), before);
+    EXPECT_NE(*OrderOf(group.front()).TargetPos, goal);
 }
 
 }  // namespace

@@ -39,8 +39,10 @@ GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const Entit
     if (structure.IsRuin()) {
         return GarrisonUse::EnterOnceRepaired;
     }
-    const bool isOthers = !structure.Occupants.empty() && authority_.State().TeamOf(structure.OccupantOwner) != team;
-    return isOthers || structure.IsFull() ? GarrisonUse::Nothing : GarrisonUse::Enter;
+    if (!structure.Occupants.empty() && authority_.State().TeamOf(structure.OccupantOwner) != team) {
+        return GarrisonUse::EnterOnceLeft;
+    }
+    return structure.IsFull() ? GarrisonUse::Nothing : GarrisonUse::Enter;
 }
 
 bool GarrisonRules::TryRepair(const EntityKey& engineer, GarrisonStructure& structure) {

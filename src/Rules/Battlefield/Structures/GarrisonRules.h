@@ -25,6 +25,8 @@ enum class GarrisonUse {
     Enter,
     /// The unit could enter if this were no ruin.
     EnterOnceRepaired,
+    /// Enemies hold it. Whoever is told to go there learns that only at the door.
+    EnterOnceLeft,
     Repair
 };
 

@@ -154,10 +154,11 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     }
     auto* move = order.As<Task::Move>();
     if (move && !move->Waypoints.empty()) {
-        const WorldPosition next = move->Waypoints.front();
+        const Destination next = move->Waypoints.front();
         move->Waypoints.pop_front();
+        move->Shown = next.Shown;
         order.SharedGoal.reset();
-        record.GoTo(next);
+        record.GoTo(next.Goal);
         record.Progress = {};
     } else if (move || order.As<Task::HarvestAuto>()) {
         book_.End(record.Key);

@@ -2,7 +2,7 @@
 
 // Who has been told what. One record for each unit that has an order, or a stance of its own.
 //
-//     book.Give(tank, {Task::Move{}, place});
+//     book.Give(tank, {Task::Move{place}, place});
 //     book.End(tank);       // it stops, and keeps its stance
 //     book.Forget(tank);    // it left the match
 //

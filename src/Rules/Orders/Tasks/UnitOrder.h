@@ -2,7 +2,7 @@
 
 // What one unit has been told to do: a task, and where that takes it now.
 //
-//     book.Give(tank, {Task::Move{}, place});
+//     book.Give(tank, {Task::Move{place}, place});
 //     if (const auto* attack = order.As<Task::Attack>()) ...
 
 #include <cstddef>
@@ -21,20 +21,32 @@ using namespace Match;
 class Bridge;
 struct GarrisonStructure;
 
+/// Where a player has sent a unit.
+struct Destination {
+    /// Where it has room.
+    WorldPosition Goal;
+    /// What its player is shown. The goal keeps clear of everything that stands there, also of what they can't see.
+    WorldPosition Shown;
+};
+
 namespace Task {
 
 struct Move {
     static constexpr std::size_t MaxWaypoints = ViewLimits::Waypoints;
 
+    /// See Destination.
+    WorldPosition Shown{};
     /// The unit drives backwards.
     bool Reverse = false;
     /// Where the unit goes after that.
-    std::deque<WorldPosition> Waypoints{};
+    std::deque<Destination> Waypoints{};
     /// An engineer on the attack takes over what stands here, as soon as he sees it.
     std::optional<WorldPosition> CaptureAt{};
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {
+    /// See Destination.
+    WorldPosition Shown{};
     /// A player has sent it here while nobody could see the place: it goes for the enemy's building that stands here as
     /// soon as that is seen.
     std::optional<WorldPosition> UnseenPlace{};
