@@ -5,6 +5,7 @@
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Hosting/MatchSession.h"
+#include "Match/Picture/KnownCrystal.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Hosting {
@@ -86,7 +87,9 @@ void PlayerPictures::FillOwnAffairs(PlayerPicture& picture, const PlayerPicture&
     picture.Queues = ShareIfNew(before.Queues, std::move(queues));
     picture.Harvesters = ShareIfNew(before.Harvesters, std::move(harvesters));
     picture.Stances = ShareIfNew(before.Stances, std::move(stances));
-    picture.Crystal = rules.Economy.SnapshotResources();
+    const ViewFog& fog = picture.View->Fog;
+    picture.Crystal = CrystalAfter(last_ ? before.Crystal : CrystalOf(*rules.Setup.Blueprint),
+                                   VisibleCrystal(*rules.Economy.SnapshotResources(), fog), fog);
     picture.IsTechUnlocked = rules.Sandbox && rules.Sandbox->GetOptions().UnlockTech;
     picture.Steered = SteeredUnit();
     picture.Score = rules.Scores.Of(owner_);

@@ -134,7 +134,7 @@ struct PlayerPicture {
     SharedList<HarvesterSnapshot> Harvesters = EmptyList<HarvesterSnapshot>();
     /// Of the player's units, by id; those that aren't here pursue.
     SharedList<GivenStance> Stances = EmptyList<GivenStance>();
-    /// Crystal lies open for everybody.
+    /// As far as the player knows it: see KnownCrystal.h.
     SharedList<ResourceCellSnapshot> Crystal = EmptyList<ResourceCellSnapshot>();
     /// A sandbox: everything can be built from the start.
     bool IsTechUnlocked = false;

@@ -1,10 +1,10 @@
 #include "Networking/Match/PictureBuilder.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "Base/Errors.h"
+#include "Match/Picture/KnownCrystal.h"
 #include "Networking/Match/PictureChecks.h"
 
 namespace Ordovan::Networking {
@@ -42,10 +42,6 @@ std::shared_ptr<const PlayerPicture> PictureOf(const Bootstrap& bootstrap) {
             {{entry.Owner, entry.Team, entry.Faction}, entry.Name, entry.Namespace == ActorNamespace::Ai});
     }
     std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });
-    std::vector<ResourceCellSnapshot> crystal;
-    for (const ResourceFieldCell& cell : map->ResourceFields()) {
-        crystal.push_back({{cell.CellX, cell.CellZ}, cell.Amount, cell.MaxAmount});
-    }
     const auto own = std::ranges::find(players, owner, [](const MatchPlayer& player) { return player.Seat.Owner; });
     PlayerPicture picture{
         .Player = own->Seat,
@@ -54,7 +50,7 @@ std::shared_ptr<const PlayerPicture> PictureOf(const Bootstrap& bootstrap) {
                                                                       .ContentIdentity = binding.ContentIdentity,
                                                                       .RulesVersion = binding.RulesVersion,
                                                                       .ViewerTeam = binding.ViewerTeam}),
-        .Crystal = Share(std::move(crystal))};
+        .Crystal = CrystalOf(*map)};
     return std::make_shared<const PlayerPicture>(std::move(picture));
 }
 
@@ -87,7 +83,10 @@ std::shared_ptr<const PlayerPicture> PictureBuilder::Build(const TeamSnapshot& s
     PlayerPicture& picture = text.Picture;
     RequirePossible(picture, view, *map_);
     KeepOwnAffairs(picture, view);
-    picture.Crystal = CrystalAfter(text.VisibleCrystal, view.Fog);
+    RequireSound(VisibleCrystal(text.VisibleCrystal, view.Fog) == text.VisibleCrystal);
+    picture.Crystal = CrystalAfter(last_->Crystal, text.VisibleCrystal, view.Fog);
+    RequireSound(std::ranges::adjacent_find(*picture.Crystal, {}, &ResourceCellSnapshot::Cell) ==
+                 picture.Crystal->end());
     if (picture.Steered) {
         const auto unit = view.Find(picture.Steered->Unit);
         picture.Steered->Position = unit ? unit->Position : WorldPosition();
@@ -97,27 +96,6 @@ std::shared_ptr<const PlayerPicture> PictureBuilder::Build(const TeamSnapshot& s
     last_ = std::make_shared<const PlayerPicture>(std::move(picture));
     news_ = std::move(text.News);
     return last_;
-}
-
-SharedList<ResourceCellSnapshot> PictureBuilder::CrystalAfter(const std::vector<ResourceCellSnapshot>& visible,
-                                                              const ViewFog& fog) const {
-    std::vector<bool> isVisible(static_cast<std::size_t>(fog.GridWidth * fog.GridHeight), fog.RevealAll);
-    for (const int cell : *fog.VisibleCells) {
-        isVisible[static_cast<std::size_t>(cell)] = true;
-    }
-    const auto sees = [&](const ResourceCellSnapshot& crystal) {
-        return isVisible[static_cast<std::size_t>(crystal.Cell.X + crystal.Cell.Z * fog.GridWidth)];
-    };
-    std::vector<ResourceCellSnapshot> known = *last_->Crystal;
-    std::erase_if(known, sees);
-    for (const ResourceCellSnapshot& crystal : visible) {
-        RequireSound(crystal.Cell.X < fog.GridWidth && crystal.Cell.Z < fog.GridHeight && sees(crystal));
-        known.push_back(crystal);
-    }
-    const auto place = [](const ResourceCellSnapshot& each) { return std::tuple(each.Cell.Z, each.Cell.X); };
-    std::ranges::sort(known, {}, place);
-    RequireSound(std::ranges::adjacent_find(known, {}, place) == known.end());
-    return ShareIfNew(last_->Crystal, std::move(known));
 }
 
 }  // namespace Ordovan::Networking

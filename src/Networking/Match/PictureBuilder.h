@@ -33,10 +33,6 @@ public:
     const PlayerNews& News() const { return news_; }
 
 private:
-    /// What is known of all crystal, now that the team sees some of it.
-    SharedList<Match::ResourceCellSnapshot> CrystalAfter(const std::vector<Match::ResourceCellSnapshot>& visible,
-                                                         const Match::ViewFog& fog) const;
-
     RecipientBinding binding_;
     std::shared_ptr<const Match::MapBlueprint> map_;
     /// With all that holds for the whole match, also before the first snapshot.

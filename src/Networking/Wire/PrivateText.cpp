@@ -6,6 +6,7 @@
 
 #include "Base/Enums.h"
 #include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/KnownCrystal.h"
 #include "Networking/Wire/JsonFields.h"
 #include "Networking/Wire/ViewFields.h"
 
@@ -269,27 +270,11 @@ private:
     RecordFor<W, PlayerPicture>& picture_;
 };
 
-/// What the team sees of it.
-std::vector<ResourceCellSnapshot> VisibleCrystalOf(const PlayerPicture& picture) {
-    const ViewFog& fog = picture.View->Fog;
-    std::vector<ResourceCellSnapshot> crystal = *picture.Crystal;
-    if (!fog.RevealAll) {
-        std::vector<bool> isVisible(static_cast<std::size_t>(fog.GridWidth) * static_cast<std::size_t>(fog.GridHeight));
-        for (const int cell : *fog.VisibleCells) {
-            isVisible[static_cast<std::size_t>(cell)] = true;
-        }
-        std::erase_if(crystal, [&](const ResourceCellSnapshot& each) {
-            return !isVisible[static_cast<std::size_t>(each.Cell.X + each.Cell.Z * fog.GridWidth)];
-        });
-    }
-    return crystal;
-}
-
 }  // namespace
 
 std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision, const PlayerPicture& picture,
                              const PlayerNews& news) {
-    const PrivateText text{revision, picture, *picture.View, VisibleCrystalOf(picture), news};
+    const PrivateText text{revision, picture, *picture.View, VisibleCrystal(*picture.Crystal, picture.View->Fog), news};
     return WriteJson([&](JsonWriter& json) {
         JsonFields<Way::Write> fields(json, binding.Stamp.MatchUid);
         PrivateFields<Way::Write>(binding, text).Describe(fields);
