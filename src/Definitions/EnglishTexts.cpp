@@ -404,7 +404,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"lobby_quit", "Quit the game"},
         {"lobby_side", "Your faction"},
         {"lobby_side_syndicate", "Cheaper, quicker and frailer, with weapons of their own"},
-        {"lobby_side_vanguard", "Sturdy: full strength at full price"},
+        {"lobby_side_vanguard", "Sturdy, but everything at full price: the harder choice"},
         {"lobby_storms", "Ion storms"},
         {"lobby_storms_detail", "Now and then a storm dims everybody's sight, and lightning strikes units that stand alone"},
         {"lobby_subtitle", "TACTICAL OPERATIONS · ALPHA"},

@@ -404,7 +404,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"lobby_quit", "Ieși din joc"},
         {"lobby_side", "Facțiunea ta"},
         {"lobby_side_syndicate", "Mai ieftini, mai iuți și mai fragili, cu arme proprii"},
-        {"lobby_side_vanguard", "Rezistenți: toată forța, la preț întreg"},
+        {"lobby_side_vanguard", "Rezistenți, dar totul la preț întreg: alegerea mai grea"},
         {"lobby_storms", "Furtuni ionice"},
         {"lobby_storms_detail", "Din când în când, o furtună reduce raza vizuală a tuturor, iar fulgerele lovesc unitățile izolate"},
         {"lobby_subtitle", "OPERAȚIUNI TACTICE · ALPHA"},
