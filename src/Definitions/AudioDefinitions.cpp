@@ -29,6 +29,7 @@ std::vector<AudioCueDefinition> Rows() {
         {"NewOptions",        Cue,      Voice,   High,   1,    1,    1,   0,    5},
         {"Reinforcements",    Cue,      Voice,   High,   2,    1,    1,   0,    5},
         {"BuildingCaptured",  Cue,      Voice,   High,   2,    1,    1,   0,    2},
+        {"BuildingLost",      Cue,      Voice,   High,   1,    1,    1,   0,    5},
         {"GameOver",          Cue,      Voice,   High,   1,    1,    1,   0,    3},
         {"YouWin",            Cue,      Voice,   High,   1,    1,    1,   0,    3},
         {"AllyAttacked",      Cue,      Voice,   High,   2,    1,    1,   0,   12},

@@ -153,6 +153,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"build", "BUILD"},
         {"buildingFacts", "{0} HP"},
         {"buildingStats", "HP: {0} / {1}  ({2}%)   Power: {3}/{4}"},
+        {"buildingTaken", "OUR BUILDING IS IN ENEMY HANDS!"},
         {"captureCostHint", "This uses up your {0}"},
         {"captureHint", "⚒ CAPTURE"},
         {"cheatCash", "More credits"},

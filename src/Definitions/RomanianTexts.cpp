@@ -153,6 +153,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"build", "CONSTRUCȚII"},
         {"buildingFacts", "{0} HP"},
         {"buildingStats", "HP: {0} / {1}  ({2}%)   Energie: {3}/{4}"},
+        {"buildingTaken", "CLĂDIREA NOASTRĂ E ÎN MÂINILE INAMICULUI!"},
         {"captureCostHint", "{0}: dispare după aceea"},
         {"captureHint", "⚒ CAPTUREAZĂ"},
         {"cheatCash", "Mai multe credite"},

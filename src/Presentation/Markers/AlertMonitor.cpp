@@ -64,6 +64,18 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
             baseHitAt_ = now;
         }
     }
+    if (view->Entities != before->Entities) {
+        for (const auto& entity : *view->Entities) {
+            const auto former = entity->Key.Kind == EntityKind::Building && entity->Owner != owner_
+                                    ? before->Find(entity->Key)
+                                    : nullptr;
+            if (former && former->Owner == owner_) {
+                ++counts[static_cast<std::size_t>(Victim::Taken)];
+                alerts[static_cast<std::size_t>(Victim::Taken)] = latest_ = latestAtBase_ = entity->Position;
+                baseHitAt_ = now;
+            }
+        }
+    }
     std::vector<BaseAlert> found;
     for (const Victim kind : AllOf<Victim>()) {
         if (const auto& place = alerts[static_cast<std::size_t>(kind)]) {

@@ -8,9 +8,16 @@
 
 namespace Ordovan::Presentation {
 
-/// What the player must not lose is hit, or one of their soldiers and tanks is lost.
+/// What the player must not lose is hit or taken, or one of their soldiers and tanks is lost.
 struct BaseAlert {
-    enum class Victim { Base, Harvester, Ally, Army };
+    enum class Victim {
+        Base,
+        Harvester,
+        Ally,
+        /// An enemy's engineer has taken a building.
+        Taken,
+        Army
+    };
     friend constexpr Victim LastOf(Victim) { return Victim::Army; }
 
     Match::WorldPosition Place;

@@ -159,20 +159,20 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     const std::string_view warnings[] = {
         "baseUnderAttack",
         desk_.Look.Side == Faction::Syndicate ? "harvesterUnderAttack_syndicate" : "harvesterUnderAttack",
-        "allyUnderAttack"};
-    const bool isBase = alert.Of == Presentation::BaseAlert::Victim::Base;
-    // A harvester that is hit as well must not hide that the base falls.
-    if (!isBase && isOfBase_ && desk_.Now() < hideAt_) {
+        "allyUnderAttack", "buildingTaken"};
+    using Victim = Presentation::BaseAlert::Victim;
+    // A harvester that is hit as well must not hide that the base falls, nor a shot that somebody has a building of it.
+    const int weight = alert.Of == Victim::Taken ? 2 : alert.Of == Victim::Base ? 1 : 0;
+    if (weight < weight_ && desk_.Now() < hideAt_) {
         return;
     }
-    const auto warning = alert.Of == Presentation::BaseAlert::Victim::Army
-                             ? CountLosses(alert)
-                             : std::optional(Text(warnings[static_cast<std::size_t>(alert.Of)]));
+    const auto warning = alert.Of == Victim::Army ? CountLosses(alert)
+                                                  : std::optional(Text(warnings[static_cast<std::size_t>(alert.Of)]));
     if (!warning) {
         return;
     }
     ShowWayTo(alert.Place, *warning);
-    isOfBase_ = isBase;
+    weight_ = weight;
 }
 
 void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPosition>& place, Engine::Color tone,
@@ -183,7 +183,7 @@ void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPo
     Place();
     place_ = place;
     isElsewhere_ = false;
-    isOfBase_ = false;
+    weight_ = 0;
     tone_ = tone;
     isAlarm_ = tone != desk_.Look.Accent;
     banner_.SetColor(Palette::Glass);

@@ -39,8 +39,8 @@ private:
     /// An alarm pulses.
     bool isAlarm_ = false;
     double hideAt_ = 0;
-    /// It warns of an attack on the base.
-    bool isOfBase_ = false;
+    /// Lesser warnings wait until this one has been shown.
+    int weight_ = 0;
     bool isBesideMenu_ = false;
     bool isGoalTold_ = false;
     bool isStormy_ = false;

@@ -47,6 +47,21 @@ TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
               (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}, {60, 0, 0}}));
 }
 
+TEST_F(AlertMonitorTests, ABuildingInOtherHandsIsToldOnce) {
+    Add(EntityKind::Building, "PowerPlant", 40);
+    Add(EntityKind::Building, "PowerPlant", 60, 2001, 2);
+    See(0);
+    auto taken = std::make_shared<ViewEntity>(*entities.front());
+    taken->Owner = 2001;
+    entities.front() = taken;
+    EXPECT_EQ(See(1), (std::vector<WorldPosition>{{40, 0, 0}}));
+    EXPECT_EQ(alerts.LastAlertPosition(1), (WorldPosition{40, 0, 0}));
+    taken = std::make_shared<ViewEntity>(*taken);
+    taken->HealthFraction = 0.5;
+    entities.front() = taken;
+    EXPECT_EQ(See(2), std::vector<WorldPosition>());
+}
+
 TEST_F(AlertMonitorTests, LightningIsNoAttack) {
     ProjectedReadout bolt = Hit(Add(EntityKind::Unit, "Harvester", 20));
     bolt.Weapon = "Lightning";

@@ -235,6 +235,7 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
              Look();
              prize.Owner = Me;
          }},
+        {"BuildingLost", false, [&] { Own("Barracks").Owner = Enemy; }},
         {"LowPower", false, [&] { picture.Economy.EnergyConsumed = 1; }},
         {"OrbitalReady", false,
          [&] {

@@ -108,14 +108,20 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
         speaker_.Mention("UnitReady");
     }
     for (const auto& entity : *view.Entities) {
-        if (entity->Owner != player_.Owner || !entity->IsAlive) {
+        const bool isOwn = entity->Owner == player_.Owner;
+        const bool isUnit = entity->Key.Kind == EntityKind::Unit;
+        if (!entity->IsAlive || (!isOwn && isUnit)) {
             continue;
         }
         const auto known = before.Find(entity->Key);
         if (known == entity) {
             continue;
         }
-        if (entity->Key.Kind == EntityKind::Unit) {
+        if (!isOwn) {
+            if (known && known->Owner == player_.Owner) {
+                speaker_.Warn("BuildingLost");
+            }
+        } else if (isUnit) {
             if (known && entity->Rank > known->Rank) {
                 speaker_.Mention("RankUp");
             }
