@@ -5,6 +5,7 @@
 
 #include "Base/Errors.h"
 #include "Networking/Carriage.h"
+#include "Networking/Members.h"
 #include "Networking/WatchedBattle.h"
 
 namespace Ordovan::Networking {
@@ -71,15 +72,52 @@ void ExpectSame(const std::shared_ptr<const ViewProjection>& drawn,
     ExpectSameParts(*drawn, *arrived);
 }
 
-/// An empty list would arrive as well if nobody sent it.
+/// What has its default would arrive as well if nobody sent it.
+template <typename Record>
+void ExpectOwnValues(const std::vector<Record>& samples, std::size_t part) {
+    EXPECT_FALSE(samples.empty()) << "part " << part << " needs a sample";
+    if constexpr (std::is_aggregate_v<Record>) {
+        const auto expect = [&]<std::size_t Member>(std::integral_constant<std::size_t, Member>) {
+            const Record standard{};
+            const auto differs = [&](const Record& sample) {
+                return std::get<Member>(MembersOf(sample)) != std::get<Member>(MembersOf(standard));
+            };
+            EXPECT_TRUE(std::ranges::any_of(samples, differs))
+                << "member " << Member << " of part " << part << " needs a sample";
+        };
+        [&]<std::size_t... Member>(std::index_sequence<Member...>) {
+            (expect(std::integral_constant<std::size_t, Member>()), ...);
+        }
+        (std::make_index_sequence<MemberCount<Record>::Value()>());
+    }
+}
+
+template <typename Item>
+std::vector<Item> SamplesOf(const SharedList<Item>& list) {
+    return *list;
+}
+/// Names are told before the match.
+std::vector<PlayerSeat> SamplesOf(const SharedList<MatchPlayer>& players) {
+    std::vector<PlayerSeat> seats;
+    std::ranges::transform(*players, std::back_inserter(seats), &MatchPlayer::Seat);
+    return seats;
+}
+std::vector<ViewEntity> SamplesOf(const SharedList<std::shared_ptr<const ViewEntity>>& list) {
+    std::vector<ViewEntity> entities;
+    std::ranges::transform(*list, std::back_inserter(entities), [](const auto& entity) { return *entity; });
+    return entities;
+}
+template <typename Value>
+std::vector<Value> SamplesOf(const std::optional<Value>& value) {
+    return value ? std::vector{*value} : std::vector<Value>();
+}
+
 template <typename Record>
 void ExpectAllFilled(const Record& record) {
     std::size_t number = 0;
     const auto one = [&number]<typename Part>(const Part& part) {
-        if constexpr (requires { part->empty(); }) {
-            EXPECT_FALSE(part->empty()) << "part " << number << " needs a sample";
-        } else if constexpr (requires { part.has_value(); }) {
-            EXPECT_TRUE(part.has_value()) << "part " << number << " needs a sample";
+        if constexpr (requires { SamplesOf(part); }) {
+            ExpectOwnValues(SamplesOf(part), number);
         }
         ++number;
     };
@@ -117,6 +155,37 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     const auto unit = view.Find(*tank);
     ASSERT_TRUE(unit);
     const WorldPosition place{1.0 / 3, 0, -2.5};
+    std::vector<std::shared_ptr<const ViewEntity>> entities = *view.Entities;
+    ViewEntity busy = *unit;
+    busy.TargetKey = *tank;
+    busy.AimPosition = place;
+    busy.AimYaw = 1.25;
+    busy.Rank = 2;
+    busy.IsReversing = true;
+    busy.IsGarrisoned = true;
+    busy.Faction = Faction::Syndicate;
+    busy.IsRemembered = true;
+    busy.Heading = 0.5;
+    busy = InSteps(busy);
+    *std::ranges::find(entities, unit) = std::make_shared<const ViewEntity>(busy);
+    view.Entities = Share(std::move(entities));
+    view.Storm = IonStormSnapshot{true, 100.5, 160};
+    std::vector<GarrisonStructureSnapshot> garrisons = *view.Garrisons;
+    garrisons.front().State = StructureState::Intact;
+    garrisons.front().HitPoints = 50;
+    garrisons.front().OccupantOwner = WatchedBattle::Player;
+    garrisons.front().OccupantTeam = 1;
+    garrisons.front().Occupants = {*tank};
+    view.Garrisons = Share(std::move(garrisons));
+    std::vector<ControlPointSnapshot> points = *view.ControlPoints;
+    points.front().OwnerTeam = 1;
+    points.front().Owner = WatchedBattle::Player;
+    points.front().CapturingTeam = 2;
+    points.front().Contested = true;
+    view.ControlPoints = Share(std::move(points));
+    std::vector<AbilitySnapshot> abilities = *view.OwnAbilities;
+    abilities.front().Available = true;
+    view.OwnAbilities = Share(std::move(abilities));
     view.Readouts = Share<ProjectedReadout>({{.Kind = CombatReadoutKind::Hit,
                                               .Target = *tank,
                                               .Position = place,
@@ -145,12 +214,16 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     drawn.View = std::make_shared<const ViewProjection>(view);
     drawn.Steered = SteeredUnit{.Unit = *tank,
                                 .Position = unit->Position,
-                                .HeadingRadians = unit->Heading,
+                                .HeadingRadians = busy.Heading,
                                 .Speed = 12.5,
                                 .LastInput = 7,
                                 .InputSeconds = 0.25,
                                 .Turret = SteeredUnit::Gun{1.25, -0.5},
                                 .Special = SteeredUnit::Ability{"Sprint", 1.5, 20}};
+    std::vector<ProductionQueueSnapshot> queues = *drawn.Queues;
+    queues.front().Items = {{"HeavyTank", 5, 20, 0.75, true}};
+    queues.front().RallyPoint = place;
+    drawn.Queues = Share(std::move(queues));
     drawn.Stances = Share<GivenStance>({{*tank, UnitStance::Standground}});
     drawn.Verdict = MatchVerdict{MatchOutcome::Defeat, "timeout"};
     drawn.Phase = MatchPhase::Ended;
