@@ -173,7 +173,8 @@ PathSearch::Progress PathSearch::LookForBreach() {
     const std::optional<Breach> found = breach_->Found();
     breach_.reset();
     if (!found) {
-        return GoNear();
+        // Or has the way been opened in the meantime? Then the unit had better ask again.
+        return Areas().AreJoined(startCell_, goalCell_) ? Finish(NavigationStatus::NoPath) : GoNear();
     }
     barrier_ = found->Building;
     return GoInstead(CenterOf(found->Cell, request_.Goal.Y));

@@ -28,11 +28,15 @@ std::vector<int> WalkableAreas::Update() {
             const std::size_t cell = grid_.IndexOf({column, row});
             const bool was = runAt_[cell] != Blocked;
             const bool is = CanStand({column, row});
-            if (is && !was) {
+            if (is == was) {
+                continue;
+            }
+            // Which run it belongs to shows below.
+            runAt_[cell] = is ? 0 : Blocked;
+            hasClosed |= was;
+            if (is) {
                 opened.push_back(static_cast<int>(cell));
             }
-            hasClosed |= was && !is;
-            runAt_[cell] = is ? 0 : Blocked;
         }
     }
     revision_ = grid_.Revision();

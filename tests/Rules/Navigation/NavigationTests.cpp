@@ -203,6 +203,9 @@ TEST(Navigation, FollowsTheGround) {
     EXPECT_EQ(ground.Paths.AreJoined(around.From, around.Goal, {}), false);
     EXPECT_EQ(ground.Find(around).Status, NavigationStatus::NoPath);
     ASSERT_TRUE(ground.Grid.TryReleaseFootprint(passage, 5));
+    ASSERT_TRUE(ground.Grid.TryReserveFootprint(passage, 7));
+    EXPECT_EQ(ground.Paths.AreJoined(around.From, around.Goal, {}), false) << "it is as it was";
+    ASSERT_TRUE(ground.Grid.TryReleaseFootprint(passage, 7));
     EXPECT_EQ(ground.Paths.AreJoined(around.From, around.Goal, {}), true);
     EXPECT_EQ(ground.Find(around).Waypoints.front(), left);
 }

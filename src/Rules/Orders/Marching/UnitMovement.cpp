@@ -97,6 +97,10 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
         return GiveUp(record, now);
     }
     if (record.Journey.EndsShort && HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
+        if (record.Journey.Barrier) {
+            // It will shoot that down as soon as it has its turn to fight.
+            return WatchProgress(walker, dt, now);
+        }
         // An attacker whom that doesn't bring into range tries again later.
         return record.Order->As<Task::Attack>() ? GiveUp(record, now) : Arrive(walker, record.Journey.Path.back());
     }
