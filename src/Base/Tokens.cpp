@@ -14,6 +14,12 @@ namespace {
 constexpr std::string_view Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
 constexpr std::size_t TokenLength = 43;
 
+void Draw(std::span<std::uint8_t> bytes) {
+    if (getentropy(bytes.data(), bytes.size()) != 0) {
+        throw InvalidOperationError("The system gives no secure random numbers.");
+    }
+}
+
 }  // namespace
 
 std::string WriteToken(std::span<const std::uint8_t, TokenSize> bytes) {
@@ -37,10 +43,22 @@ bool IsToken(std::string_view text) {
 
 SecretText FreshToken() {
     std::array<std::uint8_t, TokenSize> bytes;
-    if (getentropy(bytes.data(), bytes.size()) != 0) {
-        throw InvalidOperationError("The system gives no secure random numbers.");
-    }
+    Draw(bytes);
     std::string text = WriteToken(bytes);
+    explicit_bzero(bytes.data(), bytes.size());
+    return SecretText::Take(text);
+}
+
+SecretText FreshReadableToken() {
+    constexpr std::string_view letters = "ACEFHJKLMNPRTWXY";
+    constexpr std::size_t group = 3;
+    std::array<std::uint8_t, TokenLength> bytes;
+    Draw(bytes);
+    std::string text;
+    text.reserve(TokenLength);
+    for (const std::uint8_t byte : bytes) {
+        text += text.size() % (group + 1) == group ? '-' : letters[byte % letters.size()];
+    }
     explicit_bzero(bytes.data(), bytes.size());
     return SecretText::Take(text);
 }

@@ -20,6 +20,8 @@ bool IsToken(std::string_view text);
 
 /// From the system's secure random source: nobody guesses it.
 SecretText FreshToken();
+/// One that people can write down: HKX-MPA-..., of letters that nobody takes for others.
+SecretText FreshReadableToken();
 
 /// Recognises a token, and is of no use in its place.
 std::string HashOfToken(std::string_view token);

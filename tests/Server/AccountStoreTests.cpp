@@ -171,6 +171,11 @@ TEST_F(AccountStoreTests, ARecoveryCodeReplacesThePasswordOnce) {
     EXPECT_FALSE(store.SignIn("Ana", "secret"));
     EXPECT_TRUE(store.SignIn("Ana", "renewed"));
     EXPECT_FALSE(store.Recover("Ana", code, "again!"));
+
+    std::string typed(ana.RecoveryCodes[2].View());
+    EXPECT_EQ(typed.find_first_of("01IOl"), std::string::npos) << "who writes it down must be sure of each letter";
+    std::ranges::transform(typed, typed.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    EXPECT_TRUE(store.Recover("Ana", typed, "third time"));
 }
 
 TEST_F(AccountStoreTests, DeletesAllThatItKnewOfAPlayer) {

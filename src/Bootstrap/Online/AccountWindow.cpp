@@ -130,6 +130,8 @@ void AccountWindow::AddRecovery() {
     look_.AddPhrase(page, Type::Body, "account_recoveryNote");
     InputField& name = AddField(Page::Recovery, "account_name", MaxName);
     InputField& code = AddField(Page::Recovery, "account_code", MaxCode, true);
+    // It is long, and typed from a piece of paper.
+    code.SetPassword(false);
     InputField& password = AddField(Page::Recovery, "account_newPassword", MaxPassword, true);
     AddSending(Page::Recovery, "account_reset", [this, &name, &code, &password] {
         if (Account* account = Reach()) {
@@ -164,7 +166,7 @@ void AccountWindow::AddDeletion() {
 void AccountWindow::AddCodes() {
     Element& page = AddPage(Page::Codes);
     look_.AddPhrase(page, Type::Body, "account_codesNote");
-    codes_ = &look_.AddLabel(page, Type::Caption);
+    codes_ = &look_.AddLabel(page, Type::Body);
     // Each on one line, also on a phone.
     Engine::TextStyle style = codes_->Style();
     style.Color = UI::Palette::Bright;
@@ -203,7 +205,7 @@ void AccountWindow::FocusRefusedField() {
     } else if (isAbout({"account_badName", "account_badLetter", "account_taken"})) {
         look_.Ui.Focus(*fields.front());
     } else {
-        look_.Ui.Focus(**std::ranges::find_if(fields, &InputField::IsPassword));
+        look_.Ui.Focus(**std::ranges::find_first_of(fields, secrets_));
     }
 }
 

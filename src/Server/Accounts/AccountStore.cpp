@@ -60,6 +60,15 @@ constexpr const char* Settings = R"(
 constexpr std::int64_t AccessSeconds = 900;
 constexpr std::int64_t RefreshSeconds = 604'800;
 
+/// Who has written a code down may type it in small letters.
+SecretText Capitals(std::string_view code) {
+    WipedString capitals(code);
+    for (char& letter : capitals) {
+        letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
+    }
+    return SecretText(capitals);
+}
+
 constexpr std::int64_t Number(Match::OnlineRewardMode mode) {
     return static_cast<std::int64_t>(mode);
 }
@@ -67,7 +76,7 @@ constexpr std::int64_t Number(Match::OnlineRewardMode mode) {
 }  // namespace
 
 AccountStore::AccountStore(const std::filesystem::path& folder, Clock clock)
-    : clock_(std::move(clock)), database_(folder / "accounts.db") {
+    : clock_(std::move(clock)), database_(folder / File) {
     database_.Upgrade(Steps);
     database_.Execute(Settings);
     database_.Change("INSERT INTO invitation SELECT ? WHERE NOT EXISTS (SELECT * FROM invitation)",
@@ -92,7 +101,7 @@ std::variant<NewAccount, AccountRefusal> AccountStore::Register(std::string_view
 
     NewAccount account{Open(owner, 0), {}};
     while (account.RecoveryCodes.size() < NewAccount::CodeCount) {
-        const SecretText& code = account.RecoveryCodes.emplace_back(FreshToken());
+        const SecretText& code = account.RecoveryCodes.emplace_back(FreshReadableToken());
         database_.Change("INSERT INTO recovery_codes VALUES (?, ?)", owner, HashOfToken(code.View()));
     }
     transaction.Keep();
@@ -152,11 +161,10 @@ bool AccountStore::Recover(std::string_view username, std::string_view recoveryC
     Transaction transaction(database_);
     std::int64_t owner = 0;
     {
-        Query spent(
-            database_,
-            "DELETE FROM recovery_codes WHERE code = ? AND owner = (SELECT owner FROM accounts WHERE username = ?)"
-            " RETURNING owner",
-            HashOfToken(recoveryCode), username);
+        Query spent(database_,
+                    "DELETE FROM recovery_codes WHERE code IN (?, ?) AND owner ="
+                    " (SELECT owner FROM accounts WHERE username = ?) RETURNING owner",
+                    HashOfToken(recoveryCode), HashOfToken(Capitals(recoveryCode).View()), username);
         if (!spent.Next()) {
             return false;
         }

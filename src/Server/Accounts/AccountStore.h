@@ -25,6 +25,8 @@ enum class AccountRefusal { NameIsTaken, ServerIsFull };
 
 class AccountStore {
 public:
+    /// In the folder.
+    static constexpr const char* File = "accounts.db";
     static constexpr int MaxAccounts = 64;
     /// The oldest gives way.
     static constexpr int MaxSessions = 8;
