@@ -1,5 +1,6 @@
 // The server that friends run for each other: see ./serve.
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -108,7 +109,9 @@ void Administer(const ServerOptions& options, std::span<char*> words) {
     if (words.size() != known->second) {
         throw ArgumentError(command + (known->second > 1 ? " takes a name." : " takes no more words."));
     }
-    ServerAddress line = LastAddress(options.Data);
+    if (!std::filesystem::exists(options.Data / AccountStore::File)) {
+        throw IoError("No server has been started here yet.");
+    }
     AccountStore accounts(options.Data);
     if (command == "accounts") {
         for (const auto& account : accounts.Accounts()) {
@@ -119,6 +122,7 @@ void Administer(const ServerOptions& options, std::span<char*> words) {
             throw KeyNotFoundError("Nobody has an account with this name.");
         }
     } else {
+        ServerAddress line = LastAddress(options.Data);
         accounts.RenewSecret();
         line.Secret = accounts.Secret().View();
         Print(line);
@@ -132,6 +136,10 @@ int main(int count, char** arguments) {
     umask(0077);
     try {
         std::span<char*> words(arguments + 1, arguments + count);
+        if (std::ranges::find(words, std::string_view("--help")) != words.end()) {
+            std::fputs(Usage, stdout);
+            return EXIT_SUCCESS;
+        }
         const ServerOptions options = TakeOptions(words);
         words.empty() ? Serve(options) : Administer(options, words);
     } catch (const ArgumentError& error) {

@@ -44,6 +44,9 @@ constexpr VolumeSetting Volumes[] = {{AudioGroup::Master, &LocalSettings::Master
                                      {AudioGroup::Sfx, &LocalSettings::SfxVolume, "ov.mutedSfx"},
                                      {AudioGroup::Ambient, &LocalSettings::AmbientVolume, "ov.mutedAmbient"}};
 
+/// Of earlier versions, where it could be.
+constexpr std::string_view FormerMutedKey = "ov.muted";
+
 }  // namespace
 
 Engine::WindowOptions Preferences::WindowFrom(const Engine::StoredSettings& stored) {
@@ -59,6 +62,10 @@ Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, 
     for (const auto& [group, level, mutedKey] : Volumes) {
         audio_.Volumes.SetLevel(group, static_cast<float>(settings.*level) / LocalSettings::FullVolume);
         audio_.Volumes.SetMuted(group, !mutedKey.empty() && stage.Graphics.Stored.GetInt(mutedKey, 0) != 0);
+    }
+    if (stage.Graphics.Stored.GetInt(FormerMutedKey, 0) != 0) {
+        audio_.Volumes.SetLevel(AudioGroup::Master, 0);
+        stage.Graphics.Stored.SetInt(FormerMutedKey, 0);
     }
     if (stage.Window && stage.Window->IsFullscreen()) {
         stage.Window->SetResolution(

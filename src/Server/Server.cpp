@@ -33,7 +33,7 @@ ServerAddress LastAddress(const std::filesystem::path& data) {
     const auto text = ReadFile(data / AddressFile, 512);
     const auto address = text ? ServerAddress::Parse(std::string(text->begin(), text->end())) : std::nullopt;
     if (!address) {
-        throw IoError("No server has been started here yet.");
+        throw IoError("Start the server once more first: it then knows the line for friends.");
     }
     return *address;
 }

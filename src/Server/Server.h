@@ -30,7 +30,7 @@ struct ServerOptions {
 };
 
 /// Where the server that was last started on these data can be reached, as it tells its friends, but for the secret.
-/// Throws IoError when there was none.
+/// Throws IoError when none has noted that.
 Networking::ServerAddress LastAddress(const std::filesystem::path& data);
 
 class Server {
