@@ -23,11 +23,11 @@ Module.connections = {
   },
   take: (number, place) => takeBytes(connections.get(number).arrived, place),
 
-  ask(url, method, credentials, body, patience) {
+  ask(url, method, credentials, body, patience, [versionHeader, version]) {
     const ending = new AbortController();
     const call = {arrived: [], status: 0, time: NaN, end: () => ending.abort()};
     setTimeout(call.end, patience);
-    const headers = {Accept: 'application/json'};
+    const headers = {Accept: 'application/json', [versionHeader]: version};
     if (credentials) headers.Authorization = credentials;
     if (body) headers['Content-Type'] = 'application/json';
     // What is told while the page closes arrives all the same.

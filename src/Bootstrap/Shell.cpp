@@ -157,6 +157,13 @@ void Shell::PlayOnline() {
     }));
 }
 
+void Shell::MeetFriendsAgain() {
+    next_ = [this] {
+        OpenLobby();
+        Friends().MeetAgain();
+    };
+}
+
 void Shell::ShowLobby() {
     next_ = [this] { OpenLobby(); };
 }
@@ -205,6 +212,7 @@ void Shell::Destroyed() {
         OnlineLobby::LeaveMatchBehind(stage_.Graphics.Stored);
     }
     preferences_.Flush();
+    OnlineLobby::SayGoodbye(*online_, Now());
     usage_.Finish(Now());
 }
 
@@ -383,6 +391,12 @@ void Shell::ShowResult(Fight& fight) {
     const bool isOnline = !fight.Battle->Match().CanPause();
     const bool isDismissed = isOnline && !online_->IsSignedIn();
     fight.Battle->ShowsPanels = false;
+    std::function<void()> playAgain;
+    if (fight.Again) {
+        playAgain = [this, request = *fight.Again] { PlayElsewhere(request); };
+    } else if (online_->IsSignedIn()) {
+        playAgain = [this] { MeetFriendsAgain(); };
+    }
     fight.Result.emplace(look_,
                          UI::MatchReport{.Kind = picture->Kind,
                                          .Verdict = picture->Verdict,
@@ -395,8 +409,7 @@ void Shell::ShowResult(Fight& fight) {
                                          .OwnYard = UI::NameOf(picture->Player.Faction, "ConstructionYard"),
                                          .EnemyYards = UI::YardsOfEnemies(*picture)},
                          UI::ResultScreen::Actions{
-                             .PlayAgain = fight.Again ? [this, request = *fight.Again] { PlayElsewhere(request); }
-                                                      : std::function<void()>(),
+                             .PlayAgain = std::move(playAgain),
                              .OpenProfile = [this] { OpenProfile(); },
                              .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
                              .PlayOn =

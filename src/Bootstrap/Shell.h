@@ -107,6 +107,8 @@ private:
     /// The same terms, on another map.
     void PlayElsewhere(Hosting::MatchRequest request);
     void PlayOnline();
+    /// With those of the match that is over.
+    void MeetFriendsAgain();
     OnlineLobby& Friends();
     /// Once the player has touched the screen.
     void UseTouch();

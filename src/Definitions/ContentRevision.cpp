@@ -124,4 +124,8 @@ const std::string& ContentRevision() {
     return revision;
 }
 
+std::string GameVersion() {
+    return std::string(RulesVersion) + '-' + ContentRevision();
+}
+
 }  // namespace Ordovan

@@ -1,6 +1,7 @@
 #include "Bootstrap/Online/OnlineLobby.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "Base/Text.h"
@@ -56,6 +57,14 @@ void OnlineLobby::Open(Networking::RoomMode mode) {
     } else {
         OpenAccount();
     }
+}
+
+void OnlineLobby::MeetAgain() {
+    if (PrivateRoom* room = online_.Room()) {
+        mode_ = room->Current() ? room->Current()->Mode : mode_;
+        room->MeetAgain();
+    }
+    Open(mode_);
 }
 
 void OnlineLobby::Close() {
@@ -152,6 +161,20 @@ void OnlineLobby::LeaveMatchBehind(Engine::StoredSettings& stored) {
     KeepMatchFor(Networking::OnlineMatch::MaxAwaySeconds, stored);
 }
 
+void OnlineLobby::SayGoodbye(Networking::Online& online, double now) {
+    using std::chrono::steady_clock;
+    PrivateRoom* room = online.Room();
+    if (!room || !room->Current() || room->Current()->Now != Networking::Room::Phase::Lobby) {
+        return;
+    }
+    room->Leave();
+    const auto end = steady_clock::now() + std::chrono::seconds(1);
+    while (room->IsBusy() && steady_clock::now() < end) {
+        room->Update(now);
+        Engine::Host::SleepUntil(std::min(end, steady_clock::now() + std::chrono::milliseconds(5)));
+    }
+}
+
 std::string OnlineLobby::RoomText(bool asAllies) const {
     const PrivateRoom* room = online_.Room();
     const auto mode = asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp;
@@ -179,10 +202,9 @@ void OnlineLobby::FollowRoom(PrivateRoom& room) {
         // The next match takes another one.
         room.Leave();
     }
-    if (ranBefore_ || !IsRunning(&room)) {
+    if (std::exchange(ranBefore_, IsRunning(&room)) || !IsRunning(&room)) {
         return;
     }
-    ranBefore_ = true;
     if (isSeen) {
         Play();
     } else {

@@ -31,8 +31,13 @@ public:
     /// The game closes, perhaps in the middle of it. What is noted here must still be flushed.
     static void LeaveMatchBehind(Engine::StoredSettings& stored);
 
+    /// The game closes: nobody in a lobby should wait for the player.
+    static void SayGoodbye(Networking::Online& online, double now);
+
     /// First of all, the player must be signed in.
     void Open(Networking::RoomMode mode);
+    /// For another match with those of the last one.
+    void MeetAgain();
     void OpenProgress(std::optional<Match::MatchStamp> ended = {});
     void Update();
     /// How it stands in a room of this mode, or how to get back to its match; empty when the player is in none.

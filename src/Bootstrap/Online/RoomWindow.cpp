@@ -26,6 +26,14 @@ std::string NameOf(Faction side) {
     return std::string(FactionDefinitions::FactionName(side, UI::CurrentLanguage()));
 }
 
+std::string Listed(const std::vector<std::string>& names) {
+    std::string text;
+    for (const std::string& name : names) {
+        text += (text.empty() ? "" : ", ") + name;
+    }
+    return text;
+}
+
 }  // namespace
 
 RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Faction& side, Actions actions)
@@ -92,6 +100,8 @@ void RoomWindow::AddRoom() {
         row.State->SetSizeHint({.MinWidth = StateWidth, .PreferredWidth = StateWidth});
         row.State->SetAlign(Anchor::Right);
     }
+    turnedAway_ = &look_.AddLabel(*inside_, Type::Body);
+    turnedAway_->SetColor(Palette::Warning);
     side_ =
         &UI::ChoiceRow::AddTo(*inside_, look_, {"", ""}, [this](int side) { chosen_ = static_cast<Faction>(side); });
     for (const Faction side : {Faction::Vanguard, Faction::Syndicate}) {
@@ -159,6 +169,8 @@ void RoomWindow::Show(const Room& room) {
     for (; count < rows_.size(); ++count) {
         rows_[count].Line->SetActive(false);
     }
+    turnedAway_->SetActive(isLobby && !room.TurnedAway.empty());
+    turnedAway_->SetText(Text("room_turnedAway", {Listed(room.TurnedAway)}));
     const bool isReady = room.Find(own)->IsReady;
     // It keeps its place: what is below must not move under the pointer that has just pressed "Ready".
     side_->SetActive(isLobby);
@@ -179,7 +191,7 @@ void RoomWindow::Update() {
         room.Watch();
     }
     const auto& current = room.Current();
-    if (current && current->Now == Room::Phase::Ended) {
+    if (current && current->Now == Room::Phase::Ended && !room.IsBusy()) {
         // Nobody needs it any more: the next match takes a new one.
         room.Leave();
         hasMissedEnd_ = true;
@@ -187,11 +199,7 @@ void RoomWindow::Update() {
     entrance_->SetActive(!current);
     const std::vector<std::string>& partners = room.Partners();
     again_->SetActive(!partners.empty());
-    std::string names;
-    for (const std::string& name : partners) {
-        names += (names.empty() ? "" : ", ") + name;
-    }
-    again_->SetCaption(Text("room_again", {names}));
+    again_->SetCaption(Text("room_again", {Listed(partners)}));
     open_->SetKind(partners.empty() ? UI::ButtonKind::Primary : UI::ButtonKind::Plain);
     inside_->SetActive(current.has_value());
     leave_->SetActive(current.has_value());
@@ -201,7 +209,7 @@ void RoomWindow::Update() {
     invitation_->SetActive(!room.Invitation().IsEmpty());
     code_->SetText(room.Invitation().View());
     if (current) {
-        typedCode_->SetText("");
+        typedCode_->SetText(current->Match || room.IsBusy() ? std::string_view() : room.WayBack().View());
         Show(*current);
     }
     const std::string_view state = StateOf(room);

@@ -66,6 +66,8 @@ private:
     Engine::Label* code_ = nullptr;
     UI::Phrase* kind_ = nullptr;
     std::array<Row, Networking::Room::MaxPlayers + 1> rows_;
+    /// Who could not come, and why.
+    Engine::Label* turnedAway_ = nullptr;
     UI::ChoiceRow* side_ = nullptr;
     UI::PushButton* ready_ = nullptr;
     UI::PushButton* start_ = nullptr;

@@ -14,6 +14,8 @@ constexpr double RefreshSeconds = 2;
 /// Only on another machine does somebody without a room get into one unasked.
 constexpr double SeldomSeconds = 60;
 constexpr std::int64_t MaxTicketSeconds = 35;
+/// The text for who finds no way back to the others.
+constexpr std::string_view NoWayBack = "room_noWayBack";
 
 }  // namespace
 
@@ -22,11 +24,21 @@ void PrivateRoom::Open(RoomMode mode) {
          {.Expected = 201, .Fulfil = [this](const HttpAnswer& answer) {
               NewRoom made = ReadNewRoom(answer.Body.View(), account_.Who().Owner);
               room_ = std::move(made.Opened);
+              wayBack_ = made.Invitation.Copy();
               invitation_ = std::move(made.Invitation);
           }});
 }
 
+void PrivateRoom::MeetAgain() {
+    Leave();
+    meetsAgain_ = true;
+}
+
 void PrivateRoom::Join(std::string_view invitation) {
+    Join(invitation, "room_oldInvitation");
+}
+
+void PrivateRoom::Join(std::string_view invitation, std::string_view ifGone) {
     invitation = Trim(invitation);
     if (!IsToken(invitation)) {
         trouble_ = "room_invalid";
@@ -36,9 +48,11 @@ void PrivateRoom::Join(std::string_view invitation) {
          {.Fulfil =
               [this, way = std::make_shared<SecretText>(invitation)](const HttpAnswer& answer) {
                   Replace(answer);
-                  wayBack_ = std::move(*way);
+                  if (wayBack_.IsEmpty()) {
+                      wayBack_ = std::move(*way);
+                  }
               },
-          .Gone = "room_oldInvitation",
+          .Gone = ifGone,
           .Refused = "room_closed"});
 }
 
@@ -64,6 +78,8 @@ void PrivateRoom::Leave() {
         leaves_ = true;
         trouble_ = {};
         refreshAt_ = 0;
+        // Whatever was asked before is of no interest any more.
+        call_ = {};
     }
 }
 
@@ -93,7 +109,10 @@ void PrivateRoom::Refresh() {
 
 PrivateRoom::Wish PrivateRoom::Look() {
     // Whoever has none finds out that they can open or join one.
-    return {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); }, .Gone = room_ ? "room_gone" : ""};
+    return {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); },
+            .Gone = !room_         ? ""
+                    : room_->Match ? "room_gone"
+                                   : "room_lost"};
 }
 
 void PrivateRoom::Send(std::string path, std::optional<std::string> body, Wish wish) {
@@ -153,11 +172,19 @@ void PrivateRoom::Update(double now) {
             }
             if (isGone) {
                 refreshAt_ = now + SeldomSeconds;
+                if (wish_.Gone == NoWayBack) {
+                    partners_.clear();
+                }
                 Forget();
             }
+        } catch (const VersionError&) {
+            trouble_ = "room_otherVersion";
         } catch (const FormatError&) {
             trouble_ = "room_rejected";
         }
+    } else if (meetsAgain_ && !leaves_ && !call_.IsOpen()) {
+        meetsAgain_ = false;
+        Join(wayBack_.View(), NoWayBack);
     } else if ((isWatched_ || leaves_) && !call_.IsOpen() && now >= refreshAt_) {
         AskAgain();
     }
@@ -169,10 +196,11 @@ void PrivateRoom::Replace(const HttpAnswer& answer) {
     if (room_ && (room.Id != room_->Id || (room_->Match && room.Match != room_->Match))) {
         throw FormatError("Another room answers.");
     }
-    invitation_ = ReadInvitation(answer.Body.View());
-    if (!room_ || !invitation_.IsEmpty()) {
-        wayBack_ = invitation_.Copy();
+    SecretText told = ReadInvitation(answer.Body.View());
+    if (!room_ || !told.IsEmpty()) {
+        wayBack_ = told.Copy();
     }
+    invitation_ = room.Match ? SecretText() : std::move(told);
     room_ = std::move(room);
 }
 

@@ -30,8 +30,8 @@ public:
 
     void Open(RoomMode mode);
     void Join(std::string_view invitation);
-    /// Into the next room of those in Partners, whoever of them opens it. Only while there are any.
-    void MeetAgain() { Join(wayBack_.View()); }
+    /// Out of the room of a match that is over, and into the next one of those who played it, whoever of them opens it.
+    void MeetAgain();
     void SetReady(bool ready, Faction side);
     /// Only the host, once all are ready.
     void Start();
@@ -48,10 +48,12 @@ public:
     void Watch() { isWatched_ = true; }
 
     /// The player waits for an answer.
-    bool IsBusy() const { return leaves_ || (call_.IsOpen() && !isByItself_); }
+    bool IsBusy() const { return leaves_ || meetsAgain_ || (call_.IsOpen() && !isByItself_); }
     const std::optional<Room>& Current() const { return room_; }
     /// Only for the room's host, until it plays.
     const SecretText& Invitation() const { return invitation_; }
+    /// What let the player in, or lets in others: with it they come back into a lobby that went on without them.
+    const SecretText& WayBack() const { return wayBack_; }
     /// Once the player has left the room of a match: the names of the others. Empty when there is no way to them.
     const std::vector<std::string>& Partners() const { return partners_; }
     /// Once. It must be used within seconds.
@@ -69,6 +71,8 @@ private:
         std::string_view Refused = "room_gone";
     };
 
+    /// `ifGone` is the text for who finds no room.
+    void Join(std::string_view invitation, std::string_view ifGone);
     /// Without a body it only reads.
     void Send(std::string path, std::optional<std::string> body, Wish wish);
     void Ask(std::string path, std::optional<std::string> body, Wish wish);
@@ -85,6 +89,7 @@ private:
     HttpCall call_;
     Wish wish_;
     bool leaves_ = false;
+    bool meetsAgain_ = false;
     /// Nobody has asked for it: a failure isn't told.
     bool isByItself_ = false;
     std::optional<Room> room_;

@@ -29,6 +29,9 @@ struct HttpRequest {
     SecretText Body{};
 };
 
+/// Says of which version the game is that asks.
+inline constexpr const char* VersionHeader = "Ordovan-Version";
+
 /// What tells the server who asks: the player's session, or else the secret that friends are sent.
 inline SecretText CredentialsFor(const HttpRequest& request, const ServerAddress& server) {
     const bool hasSession = !request.Token.IsEmpty();

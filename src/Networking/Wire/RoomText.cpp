@@ -20,6 +20,7 @@ using Match::RosterEntry;
 namespace {
 
 constexpr std::size_t MaxText = 65'536;
+constexpr std::string_view VersionKey = "version";
 constexpr EnumTable<RoomMode, std::string_view> Modes{{"pvp", "coop"}};
 constexpr EnumTable<Room::Phase, std::string_view> Phases{{"lobby", "running", "ended"}};
 
@@ -43,12 +44,14 @@ void Add(JsonWriter& json, const Room& room) {
         .Add("mode", ToWire(room.Mode))
         .Add("hostOwner", room.Host)
         .Add("phase", Phases[room.Now])
-        .AddObjects("players", room.Players, [&](const RoomPlayer& player) {
-            json.Add("owner", player.Owner)
-                .Add("name", player.Name)
-                .Add("ready", player.IsReady)
-                .Add("faction", ToWire(player.Faction));
-        });
+        .AddObjects("players", room.Players,
+                    [&](const RoomPlayer& player) {
+                        json.Add("owner", player.Owner)
+                            .Add("name", player.Name)
+                            .Add("ready", player.IsReady)
+                            .Add("faction", ToWire(player.Faction));
+                    })
+        .Add("turnedAway", room.TurnedAway);
     if (room.Match) {
         json.AddObject("descriptor", [&] { Add(json, *room.Match); });
     } else {
@@ -113,8 +116,19 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
     return match;
 }
 
+/// Else friends of different versions would find out only once their match has begun.
+Json ReadOwnVersion(std::string_view text) {
+    Json json = Json::Read(text, MaxText);
+    const Json* version = json.Find(VersionKey);
+    if (!version || version->Text(128) != GameVersion()) {
+        throw VersionError();
+    }
+    return json;
+}
+
 Room Read(const Json& json, std::int64_t owner) {
-    json.Expect({"roomId", "mode", "hostOwner", "phase", "players", "descriptor"}, {"inviteCode"});
+    json.Expect({"roomId", "mode", "hostOwner", "phase", "players", "descriptor", "turnedAway"},
+                {VersionKey, "inviteCode"});
     Room room{.Id = Demand(Uid::Parse(json["roomId"].Text(32))),
               .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
               .Host = json["hostOwner"].Integer(1),
@@ -127,6 +141,9 @@ Room Read(const Json& json, std::int64_t owner) {
         room.Players.push_back(player);
     }
     RequireSound(room.Find(owner) && room.Find(room.Host));
+    for (const Json& name : json["turnedAway"].Items()) {
+        room.TurnedAway.emplace_back(name.Text(24));
+    }
     const Json& descriptor = json["descriptor"];
     RequireSound(descriptor.IsNull() == (room.Now == Room::Phase::Lobby));
     if (!descriptor.IsNull()) {
@@ -197,8 +214,13 @@ std::vector<RosterEntry> RosterOf(const Room& room, Faction computer) {
     return roster;
 }
 
+SecretText WriteVersion() {
+    return WriteJson<SecretText>([](JsonWriter& json) { json.Add(VersionKey, GameVersion()); });
+}
+
 SecretText WriteRoom(const Room& room, const SecretText& invitation) {
     return WriteJson<SecretText>([&](JsonWriter& json) {
+        json.Add(VersionKey, GameVersion());
         Add(json, room);
         if (!invitation.IsEmpty()) {
             json.Add("inviteCode", invitation.View());
@@ -208,7 +230,9 @@ SecretText WriteRoom(const Room& room, const SecretText& invitation) {
 
 SecretText WriteNewRoom(const NewRoom& room) {
     return WriteJson<SecretText>([&](JsonWriter& json) {
-        json.AddObject("room", [&] { Add(json, room.Opened); }).Add("inviteCode", room.Invitation.View());
+        json.Add(VersionKey, GameVersion())
+            .AddObject("room", [&] { Add(json, room.Opened); })
+            .Add("inviteCode", room.Invitation.View());
     });
 }
 
@@ -225,18 +249,18 @@ SecretText WriteTicket(const MatchTicket& ticket) {
 }
 
 Room ReadRoom(std::string_view text, std::int64_t owner) {
-    return Read(Json::Read(text, MaxText), owner);
+    return Read(ReadOwnVersion(text), owner);
 }
 
 SecretText ReadInvitation(std::string_view text) {
-    const Json json = Json::Read(text, MaxText);
+    const Json json = ReadOwnVersion(text);
     const Json* invitation = json.Find("inviteCode");
     return invitation ? ReadToken(*invitation) : SecretText();
 }
 
 NewRoom ReadNewRoom(std::string_view text, std::int64_t owner) {
-    const Json json = Json::Read(text, MaxText);
-    json.Expect({"room", "inviteCode"});
+    const Json json = ReadOwnVersion(text);
+    json.Expect({VersionKey, "room", "inviteCode"});
     return {Read(json["room"], owner), ReadToken(json["inviteCode"])};
 }
 

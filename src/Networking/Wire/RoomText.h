@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Errors.h"
 #include "Base/Secret.h"
 #include "Match/Entities/Roster.h"
 #include "Networking/Wire/Fields.h"
@@ -70,6 +71,8 @@ struct Room {
     std::vector<RoomPlayer> Players{};
     /// None in the lobby.
     std::optional<MatchDescriptor> Match{};
+    /// Who had the invitation, and a game of another version.
+    std::vector<std::string> TurnedAway{};
 
     bool AllReady() const;
     /// Null for somebody who isn't in it.
@@ -97,14 +100,22 @@ struct MatchTicket {
 template <Way W>
 void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match);
 
-/// For the host in the lobby, with the invitation.
+/// The server's game is of another version than the player's: all else that it says would be read wrongly.
+class VersionError : public FormatError {
+public:
+    VersionError() : FormatError("The server has another version.") {}
+};
+
+/// All that a room's text says to a game of another version.
+SecretText WriteVersion();
+/// For those who may invite, with the invitation.
 SecretText WriteRoom(const Room& room, const SecretText& invitation = {});
 SecretText WriteNewRoom(const NewRoom& room);
 std::string WriteDescriptor(const MatchDescriptor& match);
 SecretText WriteTicket(const MatchTicket& ticket);
 
-// All throw FormatError: for what is malformed, for a match that this build can't play, and for a room without `owner`,
-// the one who reads.
+// All throw FormatError, and the first three VersionError: for what is malformed, for a match that this build can't
+// play, and for a room without `owner`, the one who reads.
 
 Room ReadRoom(std::string_view text, std::int64_t owner);
 /// What the text of a room says of it; empty when it says nothing.

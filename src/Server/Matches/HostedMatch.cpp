@@ -44,8 +44,7 @@ bool HostedMatch::IsDone() const {
     return IsEnded() && std::ranges::all_of(players_, [this](const auto& entry) {
                const auto& [owner, player] = entry;
                const bool mayReturn = !player.Link && !host_->DepartureOf(owner);
-               return player.HasLeft ||
-                      (now_ >= endedAt_ + patience_.Farewell && !(mayReturn && TimeLeftFor(player) > 0));
+               return player.HasLeft || (HasEndedFor(patience_.Farewell) && !(mayReturn && TimeLeftFor(player) > 0));
            });
 }
 

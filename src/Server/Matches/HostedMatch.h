@@ -25,6 +25,8 @@ public:
         double Return = 120;
         /// For looking at the result.
         double Farewell = 60;
+        /// With those who give no sign of life in a lobby where others are: a page that nobody looks at is silent, too.
+        double Silence = 180;
     };
     /// Called once for each player as soon as it is certain what the match was to them.
     using Award = std::function<void(std::int64_t owner, const Match::OnlineMatchFacts& facts)>;
@@ -37,6 +39,7 @@ public:
 
     const Networking::MatchDescriptor& Descriptor() const { return descriptor_; }
     bool IsEnded() const { return endedAt_ > 0; }
+    bool HasEndedFor(double seconds) const { return IsEnded() && now_ >= endedAt_ + seconds; }
     /// Nobody needs it any more: all have left, or have had their time to see how it ended.
     bool IsDone() const;
 

@@ -1,7 +1,6 @@
 #include "Server/Rooms/RoomRegistry.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Base/Tokens.h"
 #include "Base/UtcTime.h"
@@ -10,6 +9,13 @@
 namespace Ordovan::Server {
 
 using namespace Networking;
+
+namespace {
+
+/// In seconds: enough for whoever is there to hear how a match ended, while the server waits to end.
+constexpr double ShortFarewell = 3;
+
+}  // namespace
 
 RoomRegistry::RoomRegistry(Worker& worker, HostedMatch::Patience patience, Award award)
     : worker_(worker), patience_(patience), award_(std::move(award)) {}
@@ -20,12 +26,17 @@ std::shared_ptr<RoomRegistry::Party> RoomRegistry::Find(std::int64_t owner) cons
     return found == parties_.end() ? nullptr : *found;
 }
 
-std::shared_ptr<RoomRegistry::Party> RoomRegistry::Find(std::string_view invitation) const {
-    const std::string hash = HashOfToken(invitation);
-    const auto newestFirst = parties_ | std::views::reverse;
+std::shared_ptr<RoomRegistry::Party> RoomRegistry::FindInvited(const std::string& invitation) const {
     const auto found = std::ranges::find_if(
-        newestFirst, [&](const auto& party) { return HashOfToken(party->Invitation.View()) == hash; });
-    return found == newestFirst.end() ? nullptr : *found;
+        parties_, [&](const auto& party) { return HashOfToken(party->Invitation.View()) == invitation; });
+    return found == parties_.end() ? nullptr : *found;
+}
+
+std::shared_ptr<RoomRegistry::Party> RoomRegistry::FindNext(const std::string& invitation) const {
+    const auto found = std::ranges::find_if(parties_, [&](const auto& party) {
+        return party->Former == invitation && party->Room.Now != Room::Phase::Ended;
+    });
+    return found == parties_.end() ? nullptr : *found;
 }
 
 RoomRegistry::Party& RoomRegistry::LobbyOf(std::int64_t owner) const {
@@ -49,39 +60,53 @@ void RoomRegistry::ComeFree(std::int64_t owner) {
 }
 
 NewRoom RoomRegistry::Open(const Identity& who, RoomMode mode) {
-    const auto known = reunions_.find(who.Owner);
-    const auto taken = known == reunions_.end() ? nullptr : Find(known->second.Invitation.View());
-    const bool isFree = known != reunions_.end() && !(taken && taken->IsInLobby());
-    const Party& party = Open(who, mode, isFree ? known->second.Invitation.Copy() : FreshToken());
-    return {party.Room, party.Invitation.Copy()};
-}
-
-RoomRegistry::Party& RoomRegistry::Open(const Identity& who, RoomMode mode, SecretText invitation) {
     ComeFree(who.Owner);
     const auto party = std::make_shared<Party>();
-    party->Room = {.Id = FreshUid(), .Mode = mode, .Host = who.Owner, .Players = {{who.Owner, who.Name}}};
-    party->Invitation = std::move(invitation);
+    party->Room = {.Id = FreshUid(), .Mode = mode, .Host = who.Owner};
+    party->Invitation = FreshToken();
+    const auto known = reunions_.find(who.Owner);
+    if (known != reunions_.end() && !FindNext(known->second.Invitation)) {
+        party->Former = known->second.Invitation;
+    }
+    Enter(*party, who, now_);
     parties_.push_back(party);
-    return *party;
+    return {party->Room, party->Invitation.Copy()};
 }
 
 const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation) {
-    const auto party = Find(invitation);
+    const std::string hash = HashOfToken(invitation);
     const auto known = reunions_.find(who.Owner);
-    if (known != reunions_.end() && !(party && party->IsInLobby()) &&
-        HashOfToken(known->second.Invitation.View()) == HashOfToken(invitation)) {
-        return Open(who, known->second.Mode, SecretText(invitation)).Room;
+    const bool returns = known != reunions_.end() && known->second.Invitation == hash;
+    const auto party = returns ? FindNext(hash) : FindInvited(hash);
+    if (!party && returns) {
+        Open(who, known->second.Mode);
+        return parties_.back()->Room;
     }
     if (!party) {
         throw Refusal(404);
     }
-    Room& room = party->Room;
-    if (!party->IsInLobby() || room.Players.size() >= Room::MaxPlayers) {
+    if (!party->IsInLobby() || party->Room.Players.size() >= Room::MaxPlayers) {
         throw Refusal(409);
     }
     ComeFree(who.Owner);
-    room.Players.push_back({who.Owner, who.Name});
-    return room;
+    Enter(*party, who, now_);
+    return party->Room;
+}
+
+void RoomRegistry::Enter(Party& party, const Identity& who, double now) {
+    party.Room.Players.push_back({who.Owner, who.Name});
+    std::erase(party.Room.TurnedAway, who.Name);
+    for (const RoomPlayer& player : party.Room.Players) {
+        party.HeardAt[player.Owner] = now;
+    }
+}
+
+void RoomRegistry::TurnAway(const Identity& who, std::string_view invitation) {
+    const auto party = FindInvited(HashOfToken(invitation));
+    if (party && party->IsInLobby() &&
+        std::ranges::find(party->Room.TurnedAway, who.Name) == party->Room.TurnedAway.end()) {
+        party->Room.TurnedAway.push_back(who.Name);
+    }
 }
 
 const Room& RoomRegistry::Of(std::int64_t owner) {
@@ -89,13 +114,14 @@ const Room& RoomRegistry::Of(std::int64_t owner) {
     if (!party) {
         throw Refusal(404);
     }
+    party->HeardAt[owner] = now_;
     return party->Room;
 }
 
 SecretText RoomRegistry::InvitationOf(std::int64_t owner) const {
     const auto party = Find(owner);
-    const bool mayInvite = party && party->Room.Host == owner && party->IsInLobby();
-    return mayInvite ? party->Invitation.Copy() : SecretText();
+    const bool isTold = party && (party->IsInLobby() ? party->Room.Host == owner : party->Room.Match.has_value());
+    return isTold ? party->Invitation.Copy() : SecretText();
 }
 
 const Room& RoomRegistry::SetReady(std::int64_t owner, bool ready, Faction faction) {
@@ -131,7 +157,7 @@ void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescri
                         Begin(*party, *std::move(match));
                     } else {
                         for (const std::int64_t owner : std::exchange(party->Gone, {})) {
-                            Leave(owner);
+                            Leave(*party, owner);
                         }
                     }
                     done(party->Room.Match ? &*party->Room.Match : nullptr);
@@ -155,7 +181,7 @@ void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatch
         party.Match->Leave(owner);
     }
     for (const RoomPlayer& player : party.Room.Players) {
-        reunions_[player.Owner] = {party.Invitation.Copy(), party.Room.Mode};
+        reunions_[player.Owner] = {HashOfToken(party.Invitation.View()), party.Room.Mode};
     }
 }
 
@@ -177,18 +203,42 @@ void RoomRegistry::Leave(std::int64_t owner) {
         return;
     }
     if (party->IsInLobby()) {
-        Room& room = party->Room;
         reunions_.erase(owner);
+    }
+    Leave(*party, owner);
+    if (party->IsOver()) {
+        parties_.remove(party);
+    }
+}
+
+void RoomRegistry::LeaveLobby(std::int64_t owner) {
+    if (const auto party = Find(owner); party && party->IsInLobby()) {
+        Leave(owner);
+    }
+}
+
+void RoomRegistry::Leave(Party& party, std::int64_t owner) {
+    if (party.IsInLobby()) {
+        Room& room = party.Room;
         std::erase_if(room.Players, [&](const RoomPlayer& player) { return player.Owner == owner; });
         room.Host = room.Players.empty() ? 0 : room.Players.front().Owner;
     } else {
-        party->Gone.insert(owner);
-        if (party->Match) {
-            party->Match->Leave(owner);
+        party.Gone.insert(owner);
+        if (party.Match) {
+            party.Match->Leave(owner);
         }
     }
-    if (party->IsOver()) {
-        parties_.remove(party);
+}
+
+void RoomRegistry::LeaveOutTheSilent(Party& lobby) const {
+    std::vector<std::int64_t> silent;
+    for (const RoomPlayer& player : lobby.Room.Players) {
+        if (now_ > lobby.HeardAt.at(player.Owner) + patience_.Silence) {
+            silent.push_back(player.Owner);
+        }
+    }
+    if (silent.size() < lobby.Room.Players.size()) {
+        std::ranges::for_each(silent, [&](std::int64_t owner) { Leave(lobby, owner); });
     }
 }
 
@@ -216,7 +266,11 @@ bool RoomRegistry::Admit(std::string_view ticket, std::shared_ptr<WebSocket> soc
 }
 
 void RoomRegistry::Advance(double elapsed) {
+    now_ += elapsed;
     for (const auto& party : parties_) {
+        if (party->IsInLobby()) {
+            LeaveOutTheSilent(*party);
+        }
         if (!party->Match) {
             continue;
         }
@@ -224,7 +278,7 @@ void RoomRegistry::Advance(double elapsed) {
         if (party->Match->IsEnded()) {
             party->Room.Now = Room::Phase::Ended;
         }
-        if (party->Match->IsDone()) {
+        if (party->Match->IsDone() || (isClosed_ && party->Match->HasEndedFor(ShortFarewell))) {
             party->Match = nullptr;
         }
     }

@@ -33,10 +33,15 @@ public:
 
     /// Friends who have played with them find it by the invitation to their last room.
     Networking::NewRoom Open(const Networking::Identity& who, Networking::RoomMode mode);
-    /// Once its match is over, an invitation leads those who played into their next room: the first of them opens it.
+    /// In the lobby, an invitation lets in everybody. Once the match is over, it leads those who played into their next
+    /// room, which the first of them opens, and nobody else anywhere.
     const Networking::Room& Join(const Networking::Identity& who, std::string_view invitation);
+    /// Whose game can't play on this server has tried to join: those in the room learn why nobody comes.
+    void TurnAway(const Networking::Identity& who, std::string_view invitation);
+    /// The player looks at it, and so is still there.
     const Networking::Room& Of(std::int64_t owner);
-    /// What lets others into the player's room; empty unless they are its host and it is still in the lobby.
+    /// In the lobby, only its host learns what lets others in. From the match on, it is the players' way to each other,
+    /// and all do. Else empty.
     SecretText InvitationOf(std::int64_t owner) const;
     const Networking::Room& SetReady(std::int64_t owner, bool ready, Faction faction);
     /// `done` is told of the match once it is made, or null.
@@ -44,6 +49,8 @@ public:
     Networking::MatchTicket GiveTicket(std::int64_t owner);
     /// From a running match, this gives up. Nothing for somebody who is in no room.
     void Leave(std::int64_t owner);
+    /// The same, unless their match has begun: that one waits for them.
+    void LeaveLobby(std::int64_t owner);
     /// All but these leave.
     void KeepOnly(const std::set<std::int64_t>& owners);
 
@@ -52,13 +59,17 @@ public:
 
     void Advance(double elapsed);
     int MatchCount() const;
-    /// No new matches any more.
+    /// No new matches any more, and nobody is awaited who might still want to see how the last ones ended.
     void Close() { isClosed_ = true; }
 
 private:
     struct Party {
         Networking::Room Room;
         SecretText Invitation;
+        /// Recognises the invitation to the room where its players were before; empty without one.
+        std::string Former;
+        /// When each player was last heard, or somebody came for whom they must be there.
+        std::map<std::int64_t, double> HeardAt{};
         /// Its match is being made.
         bool IsStarting = false;
         /// Those who have left since, though they stay listed.
@@ -73,19 +84,26 @@ private:
 
     /// How a player meets again with those of their last match.
     struct Reunion {
-        SecretText Invitation;
+        /// Recognises the one to that room.
+        std::string Invitation;
         Networking::RoomMode Mode{};
     };
 
-    Party& Open(const Networking::Identity& who, Networking::RoomMode mode, SecretText invitation);
-    /// The newest with this invitation. Null without any.
-    std::shared_ptr<Party> Find(std::string_view invitation) const;
     /// Null when the player is in none.
     std::shared_ptr<Party> Find(std::int64_t owner) const;
+    /// The one to which this is the invitation. Null without any.
+    std::shared_ptr<Party> FindInvited(const std::string& invitation) const;
+    /// The next one of those who were there. Null until one of them opens it, and once it is over as well.
+    std::shared_ptr<Party> FindNext(const std::string& invitation) const;
     /// Throws when there is none, or when it has left the lobby.
     Party& LobbyOf(std::int64_t owner) const;
     /// Who comes from a match that is over leaves it. Throws when they are in another room.
     void ComeFree(std::int64_t owner);
+    static void Enter(Party& party, const Networking::Identity& who, double now);
+    /// Whatever other room they are in.
+    static void Leave(Party& party, std::int64_t owner);
+    /// Those who have gone without a word must not keep the others from playing.
+    void LeaveOutTheSilent(Party& lobby) const;
     void Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatchHost> host);
 
     Worker& worker_;
@@ -96,6 +114,7 @@ private:
     std::list<std::shared_ptr<Party>> parties_;
     std::map<std::int64_t, Reunion> reunions_;
     Tickets tickets_;
+    double now_ = 0;
     bool isClosed_ = false;
     Faults faults_{"OV Server"};
 };

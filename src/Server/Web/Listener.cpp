@@ -13,6 +13,7 @@
 #include "Base/Errors.h"
 #include "Base/Faults.h"
 #include "Base/Text.h"
+#include "Networking/Sockets/HttpClient.h"
 #include "Server/Web/Connections.h"
 
 namespace Ordovan::Server {
@@ -49,7 +50,8 @@ WebRequest Read(const Request& request, const std::string& address) {
             .Token = credentials("Bearer "),
             .Secret = credentials("Friend "),
             .Body = SecretText({request.body().data(), request.body().size()}),
-            .Address = address};
+            .Address = address,
+            .Version = std::string(request[Networking::VersionHeader])};
 }
 
 template <typename Message>
@@ -188,7 +190,8 @@ asio::awaitable<bool> Listener::Inside::Answer(SecureStream& line, const Request
     response.set(http::field::access_control_allow_origin, "*");
     response.set(http::field::access_control_expose_headers, "Date");
     if (isPermission) {
-        response.set(http::field::access_control_allow_headers, "Authorization, Content-Type");
+        response.set(http::field::access_control_allow_headers,
+                     std::string("Authorization, Content-Type, ") + Networking::VersionHeader);
         response.set(http::field::access_control_max_age, "86400");
     }
     const std::string_view body = answer.Body.View();

@@ -28,6 +28,8 @@ struct WebRequest {
     SecretText Body;
     /// Whom it comes from.
     std::string Address;
+    /// Of the game that asks; early ones don't say.
+    std::string Version;
 };
 
 struct WebAnswer {

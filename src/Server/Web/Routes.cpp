@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
+#include "Definitions/ContentRevision.h"
 #include "Networking/Wire/ProgressText.h"
 #include "Networking/Wire/RoomText.h"
 #include "Server/Web/Refusal.h"
@@ -174,6 +175,7 @@ void Routes::TellWho(Call& call) {
 }
 
 void Routes::SignOut(Call& call) {
+    rooms_.LeaveLobby(call.Who.Owner);
     Later(call, [&accounts = accounts_, token = std::move(call.Request.Token)] {
         accounts.SignOut(token.View());
         return WebAnswer();
@@ -211,13 +213,21 @@ void Routes::OpenRoom(Call& call) {
     if (!mode) {
         throw FormatError("This mode is unknown.");
     }
-    call.Respond({.Status = 201, .Body = WriteNewRoom(rooms_.Open(call.Who, *mode))});
+    // Each version of the game understands at least that it can't read this answer.
+    const bool canPlay = call.Request.Version == GameVersion();
+    call.Respond({.Status = 201, .Body = canPlay ? WriteNewRoom(rooms_.Open(call.Who, *mode)) : WriteVersion()});
 }
 
 void Routes::JoinRoom(Call& call) {
     call.Body.Expect({"inviteCode"});
-    rooms_.Join(call.Who, call.Body["inviteCode"].Text(43));
-    TellRoom(call);
+    const std::string_view invitation = call.Body["inviteCode"].Text(43);
+    if (call.Request.Version == GameVersion()) {
+        rooms_.Join(call.Who, invitation);
+        TellRoom(call);
+    } else {
+        rooms_.TurnAway(call.Who, invitation);
+        call.Respond({.Status = 200, .Body = WriteVersion()});
+    }
 }
 
 void Routes::TellRoom(Call& call) {

@@ -122,7 +122,8 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
     }
     addButton("hub_return", actions_.Leave, ButtonKind::Plain);
     if (actions_.PlayAgain) {
-        addButton("hub_profile", actions_.OpenProfile, ButtonKind::Quiet);
+        addButton(report.IsOnline ? "room_progress" : "hub_profile",
+                  report.IsOnline ? actions_.OpenProgress : actions_.OpenProfile, ButtonKind::Quiet);
     }
     canvas_->KeepPlaced([this, &panel, &texts, roomy = std::get<StackLayout>(panel.GetLayout())] {
         // On the lowest phones, everything moves together.
@@ -188,7 +189,7 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     }
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);
-    } else if (actions_.PlayAgain) {
+    } else if (!report.IsOnline) {
         // What a match with others has brought, the server tells.
         addLine(Text(report.Verdict                       ? "profileRewardNone"
                      : report.Kind == MatchKind::Training ? "training_noXp"

@@ -41,7 +41,7 @@ struct MatchReport {
 class ResultScreen {
 public:
     struct Actions {
-        /// None for a match with others: that takes a new room.
+        /// With the same others, if there were any. None when they can't be reached.
         std::function<void()> PlayAgain;
         /// What the player has reached on this machine.
         std::function<void()> OpenProfile;

@@ -166,6 +166,64 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     }
     EXPECT_EQ(anna.Link.Room()->Current()->Players.size(), 2u);
     EXPECT_EQ(anna.Link.Room()->Current()->Mode, Networking::RoomMode::Pvp);
+
+    // After a reload in the match, too.
+    ben.Click("hub_ready");
+    anna.Click("hub_ready");
+    ben.Click("room_start");
+    Friend reloaded{server.Address().ToString()};
+    reloaded.SignIn("anna", "secret word");
+    reloaded.Until([&] { return reloaded.Link.Room()->Current() && reloaded.Link.Room()->Current()->Match; });
+    for (Friend* each : {&ben, &reloaded}) {
+        each->Lobby.MeetAgain();
+        each->Until([&] { return !each->Link.Room()->IsBusy() && each->Link.Room()->Current().has_value(); });
+    }
+    EXPECT_EQ(reloaded.Link.Room()->Current()->Players.size(), 2u);
+}
+
+TEST(SilentFriendTests, WhoWasAwayForLongComesBackWithOneClick) {
+    Server::RunningServer server({.Patience = {.Silence = 0.5}});
+    Friend anna{server.Address().ToString()};
+    Friend ben{server.Address().ToString()};
+    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
+        Server::AccountStore(server.Folder()).Register(name, "secret word");
+        player->SignIn(name, "secret word");
+    }
+    anna.Click("room_openPvp");
+    anna.UntilTold("room_waiting");
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Until([&] { return ben.Link.Room()->Current() && !ben.Link.Room()->Invitation().IsEmpty(); });
+    EXPECT_EQ(ben.Link.Room()->Current()->Players.size(), 1u) << "now he is the host";
+
+    anna.UntilTold("room_lost");
+    anna.Click("room_join");
+    anna.Until([&] { return anna.Link.Room()->Current().has_value(); });
+    EXPECT_TRUE(anna.Link.Room()->Invitation().IsEmpty()) << "it is his room";
+}
+
+TEST_F(OnlineLobbyTests, WhoFindsNoWayBackToTheOthersIsOfferedANewRoom) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openPvp");
+    anna.UntilTold("room_waiting");
+    // As after a restart of the server, the way back leads nowhere.
+    anna.Lobby.MeetAgain();
+    anna.UntilTold("room_noWayBack");
+    anna.Click("room_openPvp");
+    anna.UntilTold("room_waiting");
+}
+
+TEST_F(OnlineLobbyTests, WhoClosesTheGameLeavesTheLobby) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openPvp");
+    anna.UntilTold("room_waiting");
+    OnlineLobby::SayGoodbye(anna.Link, anna.now);
+    Friend next{server.Address().ToString()};
+    next.SignIn("anna", "secret word");
+    next.Until([&] { return !next.Link.Room()->IsBusy(); });
+    next.Click("room_openCoop");
+    next.UntilTold("room_waiting");
 }
 
 TEST_F(OnlineLobbyTests, ALineWithoutItsEndIsNamedAsTheCause) {

@@ -73,6 +73,15 @@ TEST_F(RoomTextTests, RefusesWhatCannotBe) {
     EXPECT_THROW(ReadRoom(lobby, 8), FormatError) << "somebody who isn't in it";
 }
 
+TEST_F(RoomTextTests, TellsAnotherVersionFromNonsense) {
+    const std::string own(WriteRoom(Lobby(RoomMode::Pvp)).View());
+    for (const std::string& other : {Replace(own, R"("version":")", R"("version":"0.)"),
+                                     std::string(R"({"roomId":"of a server that says no version yet"})")}) {
+        EXPECT_THROW(ReadRoom(other, 7), VersionError) << other;
+    }
+    EXPECT_NO_THROW(ReadRoom(own, 7));
+}
+
 TEST(AccountTextTests, ReadsWhatTheServerWrites) {
     NewAccount account;
     account.Session.Who = {FreshUid().ToString(), 7, "anna", 1};

@@ -119,7 +119,7 @@ TEST_F(HostedMatchTests, WhoeverIsAwayAtTheEndMayStillLearnOfIt) {
     Pass(1);
     Hosted->Leave(Anna);
     Pass(100);
-    EXPECT_TRUE(Hosted->IsEnded());
+    EXPECT_TRUE(Hosted->HasEndedFor(3)) << "a server that ends waits no longer";
     EXPECT_FALSE(Hosted->IsDone());
     Pass(21);
     EXPECT_TRUE(Hosted->IsDone());

@@ -31,11 +31,45 @@ TEST(RawLinesTests, AnswersTheGameOnAPageOfAnotherServer) {
     };
     const std::string permission = ask("OPTIONS /v1/me");
     EXPECT_TRUE(permission.starts_with("HTTP/1.1 204")) << permission;
-    EXPECT_NE(permission.find("Access-Control-Allow-Headers: Authorization, Content-Type\r\n"), std::string::npos);
+    EXPECT_NE(permission.find("Access-Control-Allow-Headers: Authorization, Content-Type, Ordovan-Version\r\n"),
+              std::string::npos);
     const std::string refusal = ask("GET /v1/me");
     EXPECT_TRUE(refusal.starts_with("HTTP/1.1 401")) << refusal;
     EXPECT_NE(refusal.find("Access-Control-Allow-Origin: *\r\n"), std::string::npos);
     EXPECT_TRUE(ask("OPTIONS /").starts_with("HTTP/1.1 405"));
+}
+
+TEST(RawLinesTests, WhoHasAnotherVersionIsTurnedAwayAndTheHostLearnsIt) {
+    RunningServer server;
+    const SessionGrant ana = server.Register("Ana");
+    const SessionGrant ben = server.Register("Ben");
+    const auto opened = server.Ask("/v1/matches/rooms", R"({"mode":"coop"})", ana.Access);
+    const SecretText invitation = ReadNewRoom(opened.Body.View(), ana.Who.Owner).Invitation.Copy();
+    const Security security(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    // The first games said nothing of their version.
+    for (const std::string version : {"Ordovan-Version: 0.9\r\n", ""}) {
+        for (const auto& [path, body] :
+             {std::pair("/join", R"({"inviteCode":")" + std::string(invitation.View()) + "\"}"),
+              std::pair("", std::string(R"({"mode":"pvp"})"))}) {
+            const Line line = Connect(security, server);
+            Write(line.get(), std::string("POST /v1/matches/rooms") + path +
+                                  " HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer " +
+                                  std::string(ben.Access.View()) + "\r\n" + version +
+                                  "Content-Length: " + ToText(body.size()) + "\r\n\r\n" + body);
+            std::array<char, 1024> bytes;
+            const std::string answer(bytes.data(), std::max(0, BIO_read(line.get(), bytes.data(), bytes.size())));
+            EXPECT_TRUE(answer.ends_with(WriteVersion().View())) << answer;
+        }
+    }
+    const auto look = [&] {
+        return ReadRoom(server.Ask("/v1/matches/room", {}, ana.Access).Body.View(), ana.Who.Owner);
+    };
+    EXPECT_EQ(look().TurnedAway, std::vector<std::string>{"Ben"});
+    EXPECT_EQ(look().Players.size(), 1u);
+    EXPECT_EQ(server.Status("/v1/matches/rooms/join", R"({"inviteCode":")" + std::string(invitation.View()) + "\"}",
+                            ben.Access),
+              200);
+    EXPECT_TRUE(look().TurnedAway.empty()) << "he has updated his game";
 }
 
 TEST(RawLinesTests, WhoSpeaksNonsenseAfterAGoodbyeKeepsNoPlace) {

@@ -120,15 +120,37 @@ TEST(RoutesTests, ARoomFollowsItsPlayers) {
     EXPECT_EQ(server.Status("/v1/matches/room/leave", "{}", ana.Access), 204);
     EXPECT_EQ(roomOf(bob).Players.size(), 2u) << "who leaves a match stays listed";
 
-    // The same invitation leads those who played into their next room, whoever is first, and others once it is open.
+    // The same invitation leads those who played into their next room, whoever is first, and nobody else.
+    EXPECT_TRUE(sees(bob)) << "though he may have forgotten it";
     EXPECT_EQ(server.Status("/v1/matches/room/leave", "{}", bob.Access), 204);
     EXPECT_NE(server.Status("/v1/matches/rooms/join", invitation, eve.Access), 200);
     EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, bob.Access), 200);
-    EXPECT_TRUE(sees(bob));
+    EXPECT_FALSE(sees(bob)) << "the next room has another";
+    EXPECT_NE(server.Status("/v1/matches/rooms/join", invitation, eve.Access), 200);
     EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, ana.Access), 200);
-    EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, eve.Access), 200);
-    EXPECT_EQ(roomOf(eve).Players.size(), 3u);
-    EXPECT_EQ(roomOf(eve).Mode, RoomMode::Coop);
+    EXPECT_EQ(roomOf(ana).Players.size(), 2u);
+    EXPECT_EQ(roomOf(ana).Host, bob.Who.Owner);
+    EXPECT_EQ(roomOf(ana).Mode, RoomMode::Coop);
+    EXPECT_EQ(server.Status("/v1/sessions/logout", "{}", bob.Access), 204);
+    EXPECT_EQ(roomOf(ana).Host, ana.Who.Owner) << "who signs out is gone";
+}
+
+TEST(RoutesTests, WhoIsSilentInALobbyKeepsNobodyFromPlaying) {
+    RunningServer server({.Patience = {.Silence = 0.5}});
+    const SessionGrant ana = server.Register("Ana");
+    const SessionGrant bob = server.Register("Bob");
+    const auto opened = server.Ask("/v1/matches/rooms", R"({"mode":"coop"})", ana.Access);
+    const SecretText invitation = ReadNewRoom(opened.Body.View(), ana.Who.Owner).Invitation.Copy();
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    ASSERT_EQ(server.Status("/v1/matches/rooms/join", R"({"inviteCode":")" + std::string(invitation.View()) + "\"}",
+                            bob.Access),
+              200)
+        << "alone she was in nobody's way";
+    EXPECT_TRUE(WaitUntil([&] {
+        const auto room = ReadRoom(server.Ask("/v1/matches/room", {}, bob.Access).Body.View(), bob.Who.Owner);
+        return room.Players.size() == 1 && room.Host == bob.Who.Owner;
+    }));
+    EXPECT_EQ(server.Status("/v1/matches/room", {}, ana.Access), 404);
 }
 
 TEST(RoutesTests, LimitsHowOftenSomebodyTriesToSignIn) {

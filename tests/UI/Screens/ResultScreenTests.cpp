@@ -15,12 +15,8 @@ protected:
     void ExpectOnPhones(const MatchReport& report) {
         const Look touch(ui, icons, Faction::Vanguard, true);
         const auto act = [] {};
-        const ResultScreen screen(touch, report,
-                                  {.PlayAgain = report.IsOnline ? std::function<void()>() : act,
-                                   .OpenProfile = act,
-                                   .OpenProgress = act,
-                                   .PlayOn = act,
-                                   .Leave = act});
+        const ResultScreen screen(
+            touch, report, {.PlayAgain = act, .OpenProfile = act, .OpenProgress = act, .PlayOn = act, .Leave = act});
         for (const Vector2 size : {Vector2{640, 304}, Vector2{667, 375}, Vector2{844, 390}, Vector2{390, 844}}) {
             ui.Update(input, size, 0.02f);
             const Element* button = ui.FindControl("hub_return");

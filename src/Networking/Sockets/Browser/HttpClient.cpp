@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Base/Text.h"
+#include "Definitions/ContentRevision.h"
 
 namespace Ordovan::Networking {
 
@@ -64,11 +65,11 @@ HttpCall HttpClient::Send(HttpRequest request) {
     };
     const int number = EM_ASM_INT(
         {
-            return Module.connections.ask(UTF8ToString($0), $1 ? 'POST' : 'GET', UTF8ToString($2), UTF8ToString($3),
-                                          $4);
+            return Module.connections.ask(UTF8ToString($0), $1 ? 'POST' : 'GET', UTF8ToString($2), UTF8ToString($3), $4,
+                                          [ UTF8ToString($5), UTF8ToString($6) ]);
         },
         url.c_str(), request.IsPost, ended(CredentialsFor(request, server_)).data(), ended(request.Body).data(),
-        PatienceMilliseconds);
+        PatienceMilliseconds, VersionHeader, GameVersion().c_str());
     return HttpCall(std::make_shared<HttpCall::Desk>(number));
 }
 

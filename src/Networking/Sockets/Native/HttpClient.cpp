@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "Base/Text.h"
+#include "Definitions/ContentRevision.h"
 #include "Networking/Sockets/Native/SecureStream.h"
 
 namespace Ordovan::Networking {
@@ -49,6 +50,7 @@ Request Write(const HttpRequest& asked, const ServerAddress& server) {
     Request request(asked.IsPost ? http::verb::post : http::verb::get, asked.Path, 11);
     request.set(http::field::host, ServerAddress{server.Host, server.Port, {}}.ToString());
     request.set(http::field::accept, "application/json");
+    request.set(VersionHeader, GameVersion());
     const SecretText credentials = CredentialsFor(asked, server);
     if (!credentials.IsEmpty()) {
         const std::string_view text = credentials.View();
