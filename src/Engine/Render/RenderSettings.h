@@ -89,6 +89,8 @@ struct RenderSettings {
     float Scale = 1;
     /// How far from the camera things still cast shadows.
     float ShadowDistance = 200;
+    /// So many pictures in a row share their shadows. Without a graphics card, those are nearly half of the work.
+    int PicturesPerShadow = 1;
     AmbientLight Ambient{};
     LinearFog Fog{};
     GroundShroud Shroud{};

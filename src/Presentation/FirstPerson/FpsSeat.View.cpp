@@ -23,6 +23,8 @@ constexpr float LowestEye = 0.8f;
 /// Units a second.
 constexpr float RetreatPace = 12;
 constexpr float OverTop = 1.4f;
+/// Tracers begin so far before the muzzle: nearer, they would fill the view.
+constexpr float TracerGap = 2.5f;
 
 }  // namespace
 
@@ -59,17 +61,17 @@ ViewPose FpsSeat::Pose() const {
 }
 
 void FpsSeat::LevelHands() const {
-    const GroundSwell& land = scene_.Hills.Land();
     const Node& eye = scene_.Camera.Eye().GetNode();
     const Vector3 at = eye.Position();
-    const Vector3 ahead = Rotation({0, yaw_, 0}) * Vector3(0, 0, 1);
-    const float slope =
-        (land.HeightAt(at.x + ahead.x, at.z + ahead.z) - land.HeightAt(at.x - ahead.x, at.z - ahead.z)) / 2;
-    // The middle of the weapon lies exactly where it does on a plain.
-    constexpr float Reach = 0.7f;
-    const Vector3 weapon = at + Rotation({0, yaw_, 0}) * Vector3(0.25f, 0, Reach);
-    hands_->SetPose(at - Vector3(0, land.HeightAt(weapon.x, weapon.z) - Reach * slope, 0),
-                    eye.Rotation() * Rotation({glm::degrees(std::atan(slope)), 0, 0}));
+    hands_->SetPosition(at - Vector3(0, scene_.Hills.Land().HeightAt(at.x, at.z), 0));
+}
+
+Vector3 FpsSeat::TracerStart() const {
+    const GroundSwell& land = scene_.Hills.Land();
+    const Node& eye = scene_.Camera.Eye().GetNode();
+    Vector3 start = weapon_->Muzzle() + TracerGap * eye.Forward();
+    start.y += land.HeightAt(eye.Position().x, eye.Position().z) - land.HeightAt(start.x, start.z);
+    return start;
 }
 
 ViewPose FpsSeat::PoseOnPlain() const {

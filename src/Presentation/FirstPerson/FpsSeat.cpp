@@ -26,8 +26,6 @@ constexpr float VehiclePitch = 6;
 constexpr float DogPitch = 12;
 /// Where the player aims when there is nothing.
 constexpr float FarAway = 90;
-/// Tracers begin so far before the muzzle: nearer, they would fill the view.
-constexpr float TracerGap = 2.5f;
 constexpr float RecoilPace = 5;
 constexpr float Darkness = 0.05f;
 /// From the map's edge: aircraft that fly outwards are turned back there.
@@ -296,7 +294,7 @@ void FpsSeat::Show(const Clock& time) {
                           .Speed = seconds > 0 && !rig_ ? glm::length(Vector2(way.x, way.z)) / seconds : 0,
                           .Forward = input_.Move.y});
     }
-    muzzle_ = HasWeaponInView() ? std::optional(weapon_->Muzzle() + TracerGap * eye.Forward()) : std::nullopt;
+    muzzle_ = HasWeaponInView() ? std::optional(TracerStart()) : std::nullopt;
     gunMark_.reset();
     HideComrades();
     if (rig_) {

@@ -79,6 +79,8 @@ private:
     ViewPose PoseOnPlain() const;
     /// The hands rise with the eye, not with the ground below them.
     void LevelHands() const;
+    /// Before the weapon in hand, on whatever slope.
+    Engine::Vector3 TracerStart() const;
     /// Where the eye belongs with nothing in its way; none when it looks from the unit itself.
     std::optional<ViewPose> Chase() const;
     /// What the eye circles.

@@ -38,7 +38,9 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     muzzle_.SetLocalPosition(shape.Muzzle);
     root_->SetLocalPosition(rest_);
     body_.Shape = assets_.Keep("Weapon", std::move(shape.Mesh));
-    body_.Surface = Content::ModelMaterial();
+    Surface metal = Content::ModelMaterial();
+    metal.IsCarried = true;
+    body_.Surface = assets_.Keep("Weapon in hand", metal);
     body_.Shadows = ShadowCasting::Off;
     // The shadow of the head that looks would always lie on it.
     body_.ReceivesShadows = false;
@@ -47,6 +49,7 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     flame.SetBlend(BlendMode::Additive);
     flame.BaseMap = GlowPicture();
     flame.BaseColor = {2.4f, 1.7f, 0.8f};
+    flame.IsCarried = true;
     flash_.Surface = assets_.Keep("Muzzle flash", flame);
     flash_.Shadows = ShadowCasting::Off;
     flashLight_.Tint = {1, 0.85f, 0.4f};

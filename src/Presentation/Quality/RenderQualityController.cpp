@@ -73,6 +73,7 @@ void RenderQualityController::ApplyToRenderer() {
     const bool isLow = effective_ == RenderQuality::Low;
     settings.Quality = effective_;
     settings.HighDynamicRange = !isLow;
+    settings.PicturesPerShadow = setup_.DrawsInSoftware ? 2 : 1;
     settings.Smoothing = AntiAliasing::Fast;
     if (effective_ == RenderQuality::High && setup_.Platform != PlatformKind::Browser) {
         settings.Smoothing = AntiAliasing::Fine;

@@ -169,6 +169,45 @@ TEST_F(PictureTests, AllStandsOnGroundThatSwells) {
     }
 }
 
+TEST_F(PictureTests, WhatTheEyeCarriesRisesWithIt) {
+    // On a steep slope, the land before the eye has risen by more.
+    Texture relief("Relief", {.Width = 2, .Height = 1, .Format = TextureFormat::R8, .Srgb = false});
+    relief.Upload(std::array<std::uint8_t, 2>{128, 255});
+    settings.Swell = {.Relief = relief, .Size = {8, 8}, .Height = 3};
+    settings.Background = {0, 0, 0};
+    const float risen = settings.Swell.HeightAt(3, 0);
+    Camera::Main(scene)->GetNode().SetLocalPose({3, risen, 0}, Rotation({0, 90, 0}));
+    Material carried("Carried", MaterialRole::Unlit);
+    carried.IsCarried = true;
+    Show({5, 0, 0}, Mesh::Cube(), carried, 0.4f);
+    Draw();
+    EXPECT_GT(Brightness(ColorAt(Vector3(5, risen, 0))), 2);
+    EXPECT_LT(Brightness(ColorAt(Vector3(5, settings.Swell.HeightAt(5, 0), 0))), 0.5f);
+}
+
+TEST_F(PictureTests, ASharedShadowStaysInItsPlaceWhileTheCameraMoves) {
+    Node& eye = Camera::Main(scene)->GetNode();
+    eye.SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));
+    scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({45, 90, 0}));
+    Material earth("Earth", MaterialRole::Lit);
+    earth.BaseColor = Color::Hex(0x909090);
+    Show({0, 0, 0}, Mesh::Plane(), earth, 4);
+    Node& box = Show({0, 1, 0}, Mesh::Cube(), earth, 2).GetNode();
+    settings.PicturesPerShadow = 2;
+    const auto isShaded = [&](float x) {
+        return Brightness(ColorAt(Vector3(x, 0, 0))) < 0.8f * Brightness(ColorAt(Vector3(0, 0, 5)));
+    };
+    Draw();
+    EXPECT_TRUE(isShaded(2));
+    box.SetLocalPosition({-5, 1, 0});
+    eye.SetLocalPosition({0.7f, 20, 0});
+    Draw();
+    EXPECT_TRUE(isShaded(2)) << "as it was, and where it was";
+    Draw();
+    EXPECT_FALSE(isShaded(2));
+    EXPECT_TRUE(isShaded(-3));
+}
+
 TEST_F(PictureTests, EveryKindOfMaterialDraws) {
     scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({30, 0, 0}));
     Node& lamp = scene.Root().AddChild("Lamp");

@@ -18,6 +18,7 @@ struct FrameBlock {
     Vector4 Sky;
     /// And how much more there is for whatever has the colour of a team.
     Vector4 Equator;
+    /// And how far the land below the eye has risen.
     Vector4 Ground;
     /// Colour, and 1 while there is any.
     Vector4 Fog;

@@ -92,6 +92,10 @@ void TakeTexelsAsTheyAre() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
+float TexelWidth(const SunFacts& shadows) {
+    return shadows.ShadowWidth / static_cast<float>(std::max(shadows.ShadowTexels, 1));
+}
+
 /// Where the camera looks at the ground, or `ahead` of it when it looks along.
 Vector3 MiddleOf(const ViewFacts& view, float ahead) {
     const Vector3 forward(glm::inverse(view.View)[2]);
@@ -143,11 +147,17 @@ void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
     WriteBones(frame);
     WriteLamps(frame);
     WritePools(frame);
+    const bool isShaded = frame.Sun.ShadowStrength > 0;
+    const bool redraws = isShaded && !SharesShadows(frame);
+    if (redraws) {
+        shadows_ = {.Sun = frame.Sun, .Target = frame.Target, .Time = frame.Time};
+    }
+    shadows_.Pictures += isShaded ? 1 : 0;
     WriteFrameBlock(frame, look);
     if (const Texture* relief = frame.Settings.Swell.Relief.Get()) {
         BindTexture(SwellMap, resources_.Find(*relief));
     }
-    if (frame.Sun.ShadowStrength > 0) {
+    if (redraws) {
         DrawShadowMap(frame);
     }
 }
@@ -213,17 +223,18 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
     const SunFacts& sun = frame.Sun;
     const FrameBlock block{
         .ToClip = frame.View.Projection * frame.View.View,
-        .ToShadowMap = sun.ToShadowMap,
+        .ToShadowMap = shadows_.Sun.ToShadowMap,
         .ToCookie = sun.ToCookie,
         .Eye = Vector4(frame.View.Position, frame.Time),
         .ToSun = Vector4(-sun.Direction, sun.ShadowStrength),
-        .Sun = Vector4(sun.Radiance, sun.ShadowWidth / static_cast<float>(std::max(sun.ShadowTexels, 1))),
+        .Sun = Vector4(sun.Radiance, TexelWidth(shadows_.Sun)),
         .Sky = Vector4(ToLinear(settings.Ambient.Sky), 1),
         .Equator = Vector4(ToLinear(settings.Ambient.Equator), settings.Ambient.ForTeams),
-        .Ground = Vector4(ToLinear(settings.Ambient.Ground), 1),
+        .Ground = Vector4(ToLinear(settings.Ambient.Ground),
+                          settings.Swell.HeightAt(frame.View.Position.x, frame.View.Position.z)),
         .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
         .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
-                            sun.ShadowTexels, settings.Fog.GroundMist),
+                            shadows_.Sun.ShadowTexels, settings.Fog.GroundMist),
         .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
         .Pools = Vector4(pools_.Origin(), poolTexel_ > 0 ? 1 / (PoolMap::Side * poolTexel_) : 0, 0),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
@@ -235,6 +246,21 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock_.Id());
+}
+
+bool GlWorld::SharesShadows(const RenderFrame& frame) const {
+    // Before and after a break, everything stands elsewhere.
+    constexpr float Break = 0.5f;
+    // At its rim, the shadow map fades out anyway.
+    constexpr float Rim = 0.04f;
+    if (shadows_.Pictures >= frame.Settings.PicturesPerShadow || shadows_.Target != frame.Target ||
+        shadows_.Sun.ShadowTexels != frame.Sun.ShadowTexels || std::abs(frame.Time - shadows_.Time) > Break) {
+        return false;
+    }
+    const Matrix4 toOld = shadows_.Sun.ToShadowMap * glm::inverse(frame.Sun.ToShadowMap);
+    const Vector2 low(toOld * Vector4(0, 0, 0.5f, 1));
+    const Vector2 high(toOld * Vector4(1, 1, 0.5f, 1));
+    return glm::all(glm::greaterThan(low, Vector2(-Rim))) && glm::all(glm::lessThan(high, Vector2(1 + Rim)));
 }
 
 void GlWorld::DrawShadowMap(const RenderFrame& frame) {

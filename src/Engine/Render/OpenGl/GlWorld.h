@@ -25,6 +25,8 @@ private:
     void WriteBones(const RenderFrame& frame);
     void WriteLamps(const RenderFrame& frame);
     void WritePools(const RenderFrame& frame);
+    /// Whether the shadow map of an earlier frame still serves for this one.
+    bool SharesShadows(const RenderFrame& frame) const;
     void DrawShadowMap(const RenderFrame& frame);
     void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
     void DrawSky(const RenderFrame& frame, bool develops);
@@ -51,6 +53,14 @@ private:
     GlName shadowMap_;
     GlName shadowTarget_ = GlName::Framebuffer();
     int shadowTexels_ = 0;
+    /// What the shadow map was drawn for, and how many frames have used it since.
+    struct Shadows {
+        SunFacts Sun{};
+        const Texture* Target = nullptr;
+        float Time = 0;
+        int Pictures = 0;
+    };
+    Shadows shadows_;
     GlName bones_ = GlName::Texture();
     GlName lampCells_ = GlName::Texture();
     GlName lampFacts_ = GlName::Texture();

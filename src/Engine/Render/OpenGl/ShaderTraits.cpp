@@ -28,7 +28,8 @@ enum Trait : std::uint32_t {
     Ground = 1 << 18,
     Smoke = 1 << 19,
     Lampless = 1 << 20,
-    Poolless = 1 << 21
+    Poolless = 1 << 21,
+    Carried = 1 << 22
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -54,6 +55,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {Lampless, "#define LAMPLESS\n"},
     {Poolless, "#define POOLLESS\n"},
     {Smoke, "#define SMOKE\n"},
+    {Carried, "#define CARRIED\n"},
 };
 
 }  // namespace
@@ -93,6 +95,7 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
     add(material.BaseMap.Get(), Textured);
     add(material.DetailMap.Get() && material.Role != MaterialRole::Water && !quick, Detailed);
     add(material.AlphaCutoff > 0, Cutout);
+    add(material.IsCarried, Carried);
     add(material.Blend == BlendMode::Additive, Additive);
     add(material.Blend == BlendMode::Premultiplied, Premultiplied);
     add(frame.Settings.Fog.Enabled && material.Role != MaterialRole::Sprite, Fogged);

@@ -100,7 +100,12 @@ void main() {
         worldNormal.xz -= rise * (worldNormal.y / (1.0 + 2.5 * length(rise)));
     }
 #endif
+#ifdef CARRIED
+    // So near, the steps of the relief would tear it.
+    vec3 drawn = world + vec3(0.0, ground.w, 0.0);
+#else
     vec3 drawn = lifted(world);
+#endif
 #ifdef SMOKE
     // Steps of two beside the place in the picture: how hot it is, and how far it has worn away.
     vec2 state = floor(uv * 0.5 + 0.25);
@@ -244,6 +249,10 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
         // A beam is bundled, and doesn't dazzle whoever is near.
         float width = cone.w > -2.0 ? 200.0 : 1.0;
         vec3 light = radiance.rgb * (window * window * edge / (distance2 + width));
+#ifdef SMOKE
+        // Nothing is brighter than white, not even beside a lamp: the billow keeps its shape.
+        light = min(light, vec3(2.0));
+#endif
         // Soft lamps wrap around what they light.
         diffuse += light * clamp(dot(normal, toLamp) * 0.8 + 0.2, 0.0, 1.0);
 #ifdef HIGHLIGHTS

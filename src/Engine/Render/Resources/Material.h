@@ -78,6 +78,8 @@ struct Surface {
     BlendMode Blend = BlendMode::Opaque;
     bool WritesDepth = true;
     bool TwoSided = false;
+    /// The camera carries it: it rises as one with the land below the eye. See GroundSwell.
+    bool IsCarried = false;
     /// Texels with less alpha are left out; 0 keeps all.
     float AlphaCutoff = 0;
     int Queue = RenderQueue::Opaque;
