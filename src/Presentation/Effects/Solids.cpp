@@ -43,8 +43,8 @@ Solids::Solids(Node& parent, const Node& model, std::uint32_t seed)
     }
     Separate();
     Loosen();
-    AddStones();
     mesh_ = std::make_unique<Mesh>("Rubble", whole_);
+    AddStones();
     node_->Add<MeshRenderer>(*mesh_, Content::ModelMaterial());
 }
 
@@ -141,27 +141,38 @@ void Solids::Loosen() {
 }
 
 void Solids::AddStones() {
+    // Only thick or tall parts break into stones, the largest into most of them: not the fences of the yard.
+    std::vector<float> volumes;
+    float volume = 0;
+    for (const Solid& solid : solids_) {
+        const bool breaks = solid.Half.y > 1 && std::max(solid.Half.x, solid.Half.z) > 1;
+        volume += breaks && solid.Start > 0 ? solid.Half.x * solid.Half.y * solid.Half.z : 0;
+        volumes.push_back(volume);
+    }
+    firstStone_ = solids_.size();
+    if (volume == 0) {
+        return;
+    }
     const Vector3 middle = size_.Center();
     const Vector3 half = size_.Size() * 0.42f;
     const float height = std::min(0.4f * size_.Size().y, 3.4f);
     const int count = std::min(static_cast<int>(4 * half.x * half.z / UnitsForEachStone), MostStones);
-    const std::size_t corners = whole_.Vertices.size();
     for (int i = 0; i < count; ++i) {
-        // More of them toward the middle, where they lie higher.
-        const float way = std::sqrt(Chance(0, 1));
-        const float angle = glm::radians(Chance(0, 360));
-        const Vector2 at = Vector2(std::cos(angle), std::sin(angle)) * way;
-        const float x = middle.x + at.x * half.x;
-        const float z = middle.z + at.y * half.z;
+        const auto place = std::ranges::upper_bound(volumes, Chance(0, 0.999f) * volume);
+        const Solid wall = solids_[static_cast<std::size_t>(place - volumes.begin())];
+        const Vector3 at =
+            wall.Middle + wall.Half * Vector3(Chance(-0.8f, 0.8f), Chance(-0.8f, 0.8f), Chance(-0.8f, 0.8f));
+        // They lie higher toward the middle.
+        const float way =
+            std::min(glm::length((Vector2(at.x, at.z) - Vector2(middle.x, middle.z)) / Vector2(half.x, half.z)), 1.0f);
         const float large = Chance(0.5f, 1) * Chance(0.6f, 2);
         Solid stone{.First = static_cast<std::uint32_t>(whole_.Vertices.size()),
-                    .Middle = {x, 0.5f * middle.y, z},
-                    .Start = Ripple * Chance(0.3f, 1),
-                    .Rest = {x, 0.2f + height * (1 - way) * Chance(0.4f, 1), z},
+                    .Middle = at,
+                    .Start = wall.Start + Chance(0.05f, 0.35f),
+                    .Rest = {at.x, std::min(at.y, 0.2f + height * (1 - way) * Chance(0.4f, 1)), at.z},
                     .Axis = glm::normalize(Vector3(Chance(-1, 1), Chance(-1, 1), Chance(0.1f, 1))),
                     .Angle = Chance(0, 200)};
-        // Of the same stuff as some corner of the building.
-        const std::uint32_t color = whole_.Vertices[static_cast<std::size_t>(chance_.Fraction() * corners)].Color;
+        const std::uint32_t color = whole_.Vertices[wall.First].Color;
         MeshData shape = MeshData::BeveledCube({large * 1.5f, large * Chance(0.3f, 0.9f), large}, 0.08f);
         for (MeshVertex& vertex : shape.Vertices) {
             vertex.Color = color;
@@ -175,7 +186,8 @@ void Solids::AddStones() {
 bool Solids::Fall(float seconds) {
     MeshData now = whole_;
     bool falls = false;
-    for (const Solid& solid : solids_) {
+    for (std::size_t number = 0; number < solids_.size(); ++number) {
+        const Solid& solid = solids_[number];
         const float loose = std::max(seconds - solid.Start, 0.0f);
         const float depth = solid.Middle.y - solid.Rest.y;
         const float fallen = std::min(Gravity / 2 * loose * loose, depth);
@@ -183,9 +195,11 @@ bool Solids::Fall(float seconds) {
         const float share = depth > 0.01f ? fallen / depth : std::min(loose, 1.0f);
         const Quaternion turn = glm::angleAxis(glm::radians(solid.Angle * share), solid.Axis);
         const Vector3 at = glm::mix(solid.Middle, solid.Rest, share);
+        // Until it breaks off, a stone is part of its wall.
+        const float size = number < firstStone_ || loose > 0 ? 1 : 0;
         for (std::uint32_t i = solid.First; i < solid.Last; ++i) {
             MeshVertex& vertex = now.Vertices[i];
-            vertex.Position = at + turn * (vertex.Position - solid.Middle);
+            vertex.Position = at + turn * (vertex.Position - solid.Middle) * size;
             vertex.Normal = turn * vertex.Normal;
         }
     }

@@ -44,12 +44,14 @@ private:
     void Take(const Engine::MeshRenderer& part);
     void Separate();
     void Loosen();
-    /// Broken stone in the colours of the model, hidden inside it until it falls.
+    /// Broken stone: each piece comes out of a wall, in its colour, when that has broken loose.
     void AddStones();
     float Chance(float low, float high);
 
     Engine::MeshData whole_;
     std::vector<Solid> solids_;
+    /// From here on they are stones.
+    std::size_t firstStone_ = 0;
     RandomStream chance_;
     Engine::Bounds size_;
     Engine::Handle<Engine::Node> node_;

@@ -55,6 +55,19 @@ TEST_F(AftermathTests, ABuildingComesDownAndItsRubbleIsClearedAway) {
     EXPECT_EQ(rubble.HeapCount(), 0);
 }
 
+TEST_F(AftermathTests, NothingHangsOverTheYardOfABuildingThatStillStands) {
+    const EntityKey factory = field.Add("WarFactory", {40, 0, 40}, EntityKind::Building).Key;
+    field.Run(0.1);
+    const std::size_t corners =
+        field.Entities.VisualRoot(factory)->FindBelow<MeshRenderer>()->Shape->Data().Vertices.size();
+    Lose(factory);
+    field.Run(0.5);
+    const Mesh& rubble = *place.FindBelow<Rubble>()->GetNode().FindChild("Rubble")->Find<MeshRenderer>()->Shape;
+    EXPECT_LE(rubble.Data().Vertices.size(), corners) << "its stones come out of its walls later";
+    field.Run(3);
+    EXPECT_GT(rubble.Data().Vertices.size(), corners);
+}
+
 TEST_F(AftermathTests, AnAircraftFallsBeforeItBursts) {
     const EntityKey plane = field.Add("Bomber", {40, 0, 40}).Key;
     field.Run(0.1);
