@@ -38,6 +38,7 @@ ModelBuilder HeavyShape(const HeavyLook& look) {
         tank.Cylinder(look.Guns, {0.46f, 1.3f, 0.46f}, {side * 1.35f, 2.05f, 3.75f}, {78, 0, 0}, 1.15f, 8);
         tank.Bar(look.Details, {0.3f, 0.34f, 0.3f}, {side * 1, 1.25f, -3.65f});
     }
+    AddHeadlights(tank, 1.55f, {0, 1.55f, -3.72f});
     // Blocks that blow up in place of the armour, in two rows across the bow.
     for (int block = 0; block < 8; ++block) {
         const float x = 0.82f * (static_cast<float>(block % 4) - 1.5f);

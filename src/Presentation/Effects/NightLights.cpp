@@ -98,21 +98,17 @@ void NightLights::LateUpdate() {
 }
 
 void NightLights::LightVehicle(const EntityVisual& unit) {
-    const Bounds& size = unit.Size();
-    const float x = 0.6f * size.Max.x;
-    const float y = std::clamp(0.35f * size.Max.y, 0.4f, 1.8f);
-    // Barrels reach beyond the lamps.
-    const float front = -std::min(-size.Min.z, 1.1f * size.Max.z);
+    const VehicleLamps& lamps = unit.Lamps();
     const float reach = 14 + 2 * unit.Radius();
     if (!unit.IsHidden()) {
-        for (const float side : {-x, x}) {
-            AddHalo(On(unit, {side, y, front}), 1.1f, Headlight.WithAlpha(share_));
-            AddHalo(On(unit, {side, y, size.Max.z}), 0.7f, Taillight.WithAlpha(share_));
+        for (const Vector3& side : {Vector3(-1, 1, 1), Vector3(1)}) {
+            AddHalo(unit.Root().ToWorld(side * lamps.Front), 1.1f, Headlight.WithAlpha(share_));
+            AddHalo(unit.Root().ToWorld(side * lamps.Back), 0.7f, Taillight.WithAlpha(share_));
         }
     }
     // From above, many in a row would lay stripes over the land: there, they are wide and soft.
     const float above = GetScene().Shared<Nightfall>().Overview;
-    AddBeam(unit, front - 1, reach, 0.34f + 0.24f * above, Headlight, 1 - 0.4f * above);
+    AddBeam(unit, lamps.Front.z - 1, reach, 0.34f + 0.24f * above, Headlight, 1 - 0.4f * above);
 }
 
 void NightLights::LightAircraft(const EntityVisual& unit) {

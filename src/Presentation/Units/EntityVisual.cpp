@@ -70,6 +70,9 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
     if (isBuilding_) {
         lamps_.emplace(*root_, size_);
     }
+    if (IsGroundVehicle()) {
+        vehicleLamps_ = VehicleLamps::Of(model_);
+    }
     ShowHarvest({}, false);
 }
 

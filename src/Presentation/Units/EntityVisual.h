@@ -13,6 +13,7 @@
 #include "Presentation/Units/HeldUnit.h"
 #include "Presentation/Units/Lean.h"
 #include "Presentation/Units/MovingParts.h"
+#include "Presentation/Units/VehicleLamps.h"
 
 namespace Ordovan::Engine {
 class MeshRenderer;
@@ -65,6 +66,8 @@ public:
     const UnitDefinition* Unit() const { return unit_; }
     /// As its model stands, before it turns.
     const Engine::Bounds& Size() const { return size_; }
+    /// Of a vehicle that drives.
+    const VehicleLamps& Lamps() const { return vehicleLamps_; }
     /// Degrees; 0 looks along -z.
     float Heading() const { return heading_; }
     /// The eye is too near to see it: only its shadow shows.
@@ -92,6 +95,7 @@ private:
     MovingParts parts_;
     Lean lean_;
     std::optional<BuildingLamps> lamps_;
+    VehicleLamps vehicleLamps_;
     std::optional<Engine::Color> painted_;
     float soot_ = 0;
     Glide glide_;

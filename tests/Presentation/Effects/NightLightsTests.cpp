@@ -1,10 +1,14 @@
+#include <cfloat>
 #include <gtest/gtest.h>
 
+#include "Base/Enums.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/NightLights.h"
 #include "Presentation/FirstPerson/FpsHiddenBody.h"
+#include "Presentation/Units/FactionModel.h"
+#include "Presentation/Units/VehicleLamps.h"
 #include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
@@ -44,6 +48,25 @@ TEST_F(NightLightsTests, AHiddenSoldierLeavesNoLampInTheAir) {
     field.Frame();
     EXPECT_EQ(Lamps(), 0u);
     EXPECT_FALSE(Pools().empty()) << "the ground before it stays lit";
+}
+
+TEST_F(NightLightsTests, LampsAreOnTheHullOfEachVehicle) {
+    for (const Faction faction : AllOf<Faction>()) {
+        for (const UnitDefinition& unit : UnitDefinitions::All()) {
+            const Content::Model* model = FindModel(unit.Id, faction);
+            if (!unit.IsGroundVehicle() || !model) {
+                continue;
+            }
+            const VehicleLamps lamps = VehicleLamps::Of(*model);
+            for (const Vector3& lamp : {lamps.Front, lamps.Back}) {
+                float nearest = FLT_MAX;
+                for (const MeshVertex& corner : model->Shape().Data().Vertices) {
+                    nearest = std::min(nearest, glm::distance(corner.Position, lamp));
+                }
+                EXPECT_LT(nearest, 1) << model->Name() << " at " << lamp.x << ' ' << lamp.y << ' ' << lamp.z;
+            }
+        }
+    }
 }
 
 TEST_F(NightLightsTests, HeadlightsDoNotShineThroughABuilding) {

@@ -1,0 +1,42 @@
+#include "Presentation/Units/VehicleLamps.h"
+
+#include <algorithm>
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+VehicleLamps VehicleLamps::Of(const Content::Model& vehicle) {
+    // Guns and tools are nearer to the middle than the sides of the hull.
+    constexpr float Side = 0.8f;
+    constexpr float Pane = 0.4f;
+    const Vector3& most = vehicle.LocalBounds().Max;
+    const std::vector<MeshVertex>& corners = vehicle.Shape().Data().Vertices;
+    float bow = 0;
+    float stern = 0;
+    const MeshVertex* foremost = nullptr;
+    for (const MeshVertex& corner : corners) {
+        if (corner.Position.x > Side * most.x) {
+            bow = std::min(bow, corner.Position.z);
+            stern = std::max(stern, corner.Position.z);
+        }
+        const bool isLamp = corner.Finish == ModelFinish::Glow && corner.Normal.z < -0.9f && corner.Position.x > 0;
+        if (isLamp && (!foremost || corner.Position.z < foremost->Position.z)) {
+            foremost = &corner;
+        }
+    }
+    VehicleLamps lamps{.Front = {0.6f * most.x, std::clamp(0.35f * most.y, 0.4f, 1.8f), bow}};
+    if (foremost) {
+        Bounds pane;
+        for (const MeshVertex& corner : corners) {
+            if (corner.Finish == ModelFinish::Glow && glm::distance(corner.Position, foremost->Position) < Pane) {
+                pane.Grow(corner.Position);
+            }
+        }
+        lamps.Front = {pane.Center().x, pane.Center().y, pane.Min.z};
+    }
+    lamps.Back = {Side * most.x, lamps.Front.y, stern};
+    return lamps;
+}
+
+}  // namespace Ordovan::Presentation
