@@ -32,6 +32,7 @@ constexpr float DarkFrom = 0.18f;
 constexpr float DarkUntil = 0.45f;
 constexpr float DazzleSeconds = 1;
 constexpr float DarkShare = 0.4f;
+constexpr float DarkestStops = 1.1f;
 
 constexpr Color IonBlue = Color::Hex(0x58C8FF);
 constexpr Color IonWhite = Color::Hex(0xE6FBFF);
@@ -223,20 +224,24 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
         model.SetLocalPose(tail, Rotation({180, 0, 0}));
         kit_.Guns.Trace(tail, Vector3(0, -1, 0), {70, 5, NukeFire});
         kit_.Smoke.Burst(Puff::Flame, tail, 3, 1.6f);
-        kit_.Smoke.Burst(Puff::Cloud, tail + Vector3(0, 5, 0), 2, 0.8f);
+        // It burns out before the blast gets there: smoke would stand in the ball of fire.
+        kit_.Smoke.Burst(Puff::Trail, tail + Vector3(0, 4, 0), 2, 0.9f);
     });
 }
 
 void StrikeEffects::Detonate(const Vector3& at) {
-    Dazzle(2.8f);
+    Dazzle(8);
     Redden(7);
     clouds_.Rise(at, kit_.Smoke.Earth());
-    kit_.Marks.Char(at, 58);
-    if (Fell) {
-        Fell(at, 82);
-    }
-    kit_.Marks.Crater(at, 17);
-    kit_.Melt(at, 46, 26, Color::Hex(0xFF6A1C));
+    // When the eye sees again, the land is burnt.
+    kit_.After(WhiteSeconds, [this, at] {
+        kit_.Marks.Char(at, 58);
+        if (Fell) {
+            Fell(at, 82);
+        }
+        kit_.Marks.Crater(at, 17);
+        kit_.Melt(at, 46, 26, Color::Hex(0xFF6A1C));
+    });
     kit_.Lights.Flash(at + Vector3(0, 30, 0),
                       {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 2.6f});
     kit_.Smoke.Burst(Puff::Debris, at, 70, 3);
@@ -376,7 +381,8 @@ void StrikeEffects::ShowLight() {
     if (dazzle_ > 0 || glow_ > 0) {
         const Look look = settings_.ResolvedLook();
         const float white = dazzle_ * (1 - GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_));
-        const float dark = DarkShare * dazzle_ * GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_) *
+        const float dark = std::min(DarkShare * dazzle_, DarkestStops) *
+                           GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_) *
                            (1 - GroundNoise::Smooth(DarkUntil, DazzleSeconds, dazzledFor_));
         const Color& filter = *look.Filter;
         settings_.Looks[StrikePriority] = {
