@@ -18,7 +18,7 @@ constexpr float SecondsToSpread = 2.5f;
 /// One billow, from its first shreds to its last.
 constexpr float SecondsOfBillow = 11;
 /// Of the ground, for each billow.
-constexpr float AreaOfBillow = 42;
+constexpr float AreaOfBillow = 18;
 constexpr Vector3 Wind(0.9f, 0, 0.35f);
 constexpr float Highest = 14;
 /// What spreads, and what still leaves.
@@ -36,17 +36,19 @@ BillowPainter::Billow BillowAt(const Match::ToxicZoneSnapshot& ground, int numbe
     // Spread evenly, as the seeds of a sunflower are.
     const float out = std::sqrt(spread);
     const float angle = 2.399963f * static_cast<float>(number) + 0.6f * draw(2);
-    const float size = (0.8f + 0.5f * draw(3)) * (0.8f + 0.4f * share) * glm::mix(20.0f, 12.0f, out * out);
+    const float size = (0.8f + 0.5f * draw(3)) * (0.8f + 0.4f * share) * glm::mix(18.0f, 11.0f, out * out);
     const float off = out * (static_cast<float>(ground.Radius) - 0.3f * size);
     const Vector3 way = Wind * (SecondsOfBillow * (share - 0.5f));
     const Vector3 foot(ground.Center.X, 0.22f * size, ground.Center.Z);
-    return {.Number = number + 5 * life,
-            .Center = foot + off * Vector3(std::cos(angle), 0, std::sin(angle)) + way,
-            .Size = size,
-            .Tint = Mix(Heavy, Light, draw(4)).WithAlpha(0.43f * Smooth(0, 0.4f, share) * Smooth(1, 0.6f, share)),
-            .Worn = 0.3f * Smooth(0.5f, 1, share),
-            .Roll = (draw(5) - 0.5f) * 0.3f * share,
-            .Flatness = 0.62f};
+    return {
+        .Number = number + 5 * life,
+        .Center = foot + off * Vector3(std::cos(angle), 0, std::sin(angle)) + way,
+        .Size = size,
+        .Tint =
+            Mix(Heavy, Light, 0.25f + 0.6f * draw(4)).WithAlpha(0.2f * Smooth(0, 0.4f, share) * Smooth(1, 0.6f, share)),
+        .Worn = 0.3f * Smooth(0.5f, 1, share),
+        .Roll = (draw(5) - 0.5f) * 0.3f * share,
+        .Flatness = 0.62f};
 }
 
 }  // namespace
@@ -89,17 +91,16 @@ Bounds GasCloud::WorldBounds() const {
 }
 
 void GasCloud::AppendTriangles(RenderFrame& frame) const {
-    // Low quality makes do with fewer ones that are larger.
-    const float scale = CurrentTier(GetScene()) == RenderQuality::Low ? 1.25f : 1;
+    // Low quality makes do with half of them, each of them thicker.
+    const float share = CurrentTier(GetScene()) == RenderQuality::Low ? 0.5f : 1;
     BillowPainter painter(frame, {.Gone = 4, .Whole = 16});
     for (const Bank& bank : banks_) {
         const auto radius = static_cast<float>(bank.Ground.Radius);
-        const auto count = static_cast<int>(3.14f * radius * radius / (AreaOfBillow * scale * scale));
+        const auto count = static_cast<int>(3.14f * radius * radius / AreaOfBillow * share);
         for (int number = 0; number < count; ++number) {
             BillowPainter::Billow billow =
                 BillowAt(bank.Ground, number, (static_cast<float>(number) + 0.5f) / static_cast<float>(count), age_);
-            billow.Size *= scale;
-            billow.Tint.A *= bank.Density;
+            billow.Tint.A *= bank.Density / std::sqrt(share);
             painter.Add(billow);
         }
     }

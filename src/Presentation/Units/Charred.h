@@ -5,10 +5,11 @@
 
 namespace Ordovan::Presentation {
 
-/// Black with soot, as a wreck is.
+/// Covered with soot, as a wreck is. Black would hide its shape.
 inline void Char(Engine::Node& model) {
     for (Engine::MeshRenderer* part : model.FindAll<Engine::MeshRenderer>()) {
-        part->SetTint(Engine::Color{0.3f, 0.27f, 0.24f});
+        part->SetTint(Engine::Color{0.66f, 0.57f, 0.5f});
+        part->SetPaint(Engine::Color{0.55f, 0.55f, 0.55f});
     }
 }
 

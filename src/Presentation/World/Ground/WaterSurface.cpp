@@ -13,6 +13,20 @@ namespace {
 constexpr float ShoreStart = -4;
 constexpr float ShoreEnd = 14;
 constexpr float SheetStep = 16;
+/// Off the shore, in its middle.
+constexpr float ShallowestWater = 4;
+
+/// How far off the shore the water reaches around there.
+float WidestNear(const ScalarField& shore, int column, int row) {
+    constexpr int Reach = 2;
+    float widest = ShoreStart;
+    for (int z = std::max(row - Reach, 0); z <= std::min(row + Reach, shore.Height() - 1); ++z) {
+        for (int x = std::max(column - Reach, 0); x <= std::min(column + Reach, shore.Width() - 1); ++x) {
+            widest = std::max(widest, shore(x, z));
+        }
+    }
+    return widest;
+}
 
 std::vector<std::uint8_t> ShorePixels(const MapTerrain& terrain) {
     const ScalarField& shore = terrain.Shore();
@@ -26,8 +40,10 @@ std::vector<std::uint8_t> ShorePixels(const MapTerrain& terrain) {
             const Vector2 at = shore.PointAt(column, row);
             const float noise = 0.75f * GroundNoise::Value(at.x / 19, at.y / 19, terrain.Seed() + 77) +
                                 0.25f * GroundNoise::Value(at.x / 6, at.y / 6, terrain.Seed() + 91);
-            pixels.insert(pixels.end(),
-                          {toByte((shore(column, row) - ShoreStart) / (ShoreEnd - ShoreStart)), toByte(noise), 0, 255});
+            // Where it is nowhere deep, there would be nothing but foam: that ground has run dry.
+            const float missing = std::max(ShallowestWater - WidestNear(shore, column, row), 0.0f);
+            const float off = shore(column, row) - 2 * missing;
+            pixels.insert(pixels.end(), {toByte((off - ShoreStart) / (ShoreEnd - ShoreStart)), toByte(noise), 0, 255});
         }
     }
     return pixels;

@@ -192,6 +192,9 @@ void EnvironmentController::SetLight(float flash) {
     sun_.GetNode().SetLocalRotation(Rotation({light.Height, SunYaw, 0}));
     sun_.Tint = Mix(light.Tint, FlashTint, flash);
     sun_.Intensity = light.Intensity + FlashIntensity * flash;
+    // Behind clouds it comes from all over the sky; lightning doesn't.
+    const float veiled = std::max(sky_.Gloom, 0.6f * sky_.Charge) * (1 - flash);
+    sun_.ShadowStrength = LightSettings().ShadowStrength * (1 - 0.75f * veiled);
     settings_.Ambient = light.Ambient;
     settings_.Fog.Tint = light.Haze;
     settings_.Background =
