@@ -103,7 +103,15 @@ void BattleScene::AddMarks(const SelectionSource& selection,
                            const std::function<std::optional<Match::EntityKey>()>& hovered) {
     Follow<RallyFlag>("Rally", selection);
     auto& rings = Follow<SelectionRingRenderer>("Rings");
-    rings.Bind(selection, Entities);
+    const auto framed = [this, selection] {
+        std::optional<PlayerSelection> marked = selection ? selection() : std::nullopt;
+        if (marked && Cursor.HoldsBuilding()) {
+            // Its frame would shine through the one that is placed.
+            marked->Building.reset();
+        }
+        return marked;
+    };
+    rings.Bind(framed, Entities);
     rings.SupplyRadius = [this](const Match::EntityKey& key) {
         const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Match::SupplyTruckSnapshot::Truck);
         return truck == view_->SupplyTrucks->end() ? 0 : truck->Radius;

@@ -21,6 +21,8 @@ public:
     void SetReach(const std::vector<Match::CellRectangle>& reach, const std::vector<Match::CellRectangle>& taken);
     void ShowCircle(const Match::WorldPosition& center, double radius);
     void Hide();
+    /// A building looks for its place.
+    bool HoldsBuilding() const { return site_.IsActive(); }
 
 private:
     void Hold(Name building, Faction faction, const Match::CellRectangle& cells);

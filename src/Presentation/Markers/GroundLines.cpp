@@ -49,10 +49,10 @@ void GroundLines::Draw(std::vector<Vector3> points, float width, const Color& co
 
 void GroundLines::Circle(const Vector3& center, float radius, float width, const Color& color) {
     if (LineRenderer* line = Next(width, color)) {
-        constexpr int Corners = 24;
+        const int corners = std::clamp(static_cast<int>(5 * radius), 24, 120);
         line->Points.clear();
-        for (int corner = 0; corner < Corners; ++corner) {
-            const float angle = static_cast<float>(corner) / Corners * FullTurn;
+        for (int corner = 0; corner < corners; ++corner) {
+            const float angle = static_cast<float>(corner) / static_cast<float>(corners) * FullTurn;
             line->Points.push_back(center + Vector3(std::cos(angle), 0, std::sin(angle)) * radius);
         }
         line->Closed = true;

@@ -51,7 +51,8 @@ SelectionRingRenderer::SelectionRingRenderer(Node& node)
       frames_{Mesh("Selection frame", RingMesh(4, 0.95f))},
       auras_{Mesh("Supply aura", RingMesh(96, 0.975f))} {
     paint_.SetBlend(BlendMode::Alpha);
-    paint_.Queue = RenderQueue::Transparent + 10;
+    // Below the ghost of a building that is placed.
+    paint_.Queue = RenderQueue::Transparent + 7;
 }
 
 void SelectionRingRenderer::Bind(SelectionSource selection, const EntityView& entities) {

@@ -43,13 +43,13 @@ void VeterancyBadges::LateUpdate() {
         if (unit.Rank < 1 || !visual.IsInSight() || !unit.IsAlive || unit.IsGarrisoned || entities_.IsHeld(unit.Key)) {
             return;
         }
-        const Vector3 at = visual.Top() + Vector3(0, AboveUnit, 0);
+        // As large on the screen from everywhere, so that it can be read, but never larger than whoever wears it.
+        const float size = std::clamp(glm::distance(visual.Top(), eye.Position()) / 80, 0.32f, 2.0f);
+        const Vector3 at = visual.Top() + Vector3(0, AboveUnit * std::min(size, 1.0f), 0);
         if (const double age = now - visual.PromotedAt(); age < FlashSeconds) {
             AddFlash(at, static_cast<float>(age) / FlashSeconds);
         }
         ++badges_;
-        // Far away it grows, so that it can still be read.
-        const float size = std::clamp(glm::distance(at, eye.Position()) / 80, 0.8f, 2.0f);
         if (unit.Rank == 1) {
             AddChevron(at, size, Silver);
         } else {
