@@ -136,7 +136,7 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     if (hasWindow) {
         CancelGestures();
     }
-    const bool overUi = ui_.IsOverInterface(frame.Pointer);
+    const bool overUi = ui_.IsOverInterface(frame.Pointer) || ui_.HasTakenMouse();
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
         ZoomCamera(player_.Camera, frame.Wheel);

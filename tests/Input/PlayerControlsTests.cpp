@@ -98,6 +98,27 @@ TEST_F(PlayerControlsTest, ABoxGoesOnBelowPanelsAndAClickDoesNot) {
     EXPECT_EQ(Selected(), (Ids{1, 2}));
 }
 
+TEST_F(PlayerControlsTest, AClickThatClosesAPanelSelectsNothingBelowIt) {
+    Add(1, 100, 100);
+    Engine::Canvas& question = ui.AddCanvas("Question", 0);
+    question.Add<Engine::Button>("Yes", Engine::Placement::At({0, 0}, {50, 50}, {200, 200})).OnClick = [&] {
+        question.SetActive(false);
+    };
+    // Down and up between two slow pictures.
+    devices.Mouse.Present = true;
+    devices.Mouse.Position = {100, 100};
+    devices.Mouse.Pressed.set(0);
+    devices.Mouse.Released.set(0);
+    const InputFrame click{.Pointer = {100, 100}, .Left = {.Down = true, .Up = true}};
+    ui.Update(devices, {1280, 720}, 0.1f);
+    ASSERT_FALSE(question.IsSelfActive());
+    Frame(click);
+    EXPECT_EQ(Selected(), Ids{});
+    ui.Update(devices, {1280, 720}, 0.1f);
+    Frame(click);
+    EXPECT_EQ(Selected(), Ids{1});
+}
+
 TEST_F(PlayerControlsTest, GroupsKeepOnlyWhoStillLives) {
     Add(1, 100, 100);
     Add(2, 110, 100);

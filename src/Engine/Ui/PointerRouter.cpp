@@ -28,6 +28,7 @@ Kind* NearestOf(Element* element) {
 void PointerRouter::Update(const InputDevices& input, float seconds) {
     taps_.clear();
     hovering_.reset();
+    hasTakenMouse_ = false;
     if (input.Mouse.Present && !input.Mouse.Locked) {
         UseMouse(input.Mouse);
         hovering_ = mouse_.Position;
@@ -54,6 +55,7 @@ void PointerRouter::UseMouse(const MouseState& mouse) {
             Release(mouse_, true);
         }
         if (!mouse_.Button && mouse.WentDown(button)) {
+            hasTakenMouse_ |= mouse_.Top.Get() != nullptr;
             Press(mouse_, button);
             // Down and up between two frames.
             if (!mouse.IsHeld(button)) {

@@ -24,6 +24,8 @@ public:
 
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
+    /// The mouse went down on an element in this frame, even if its click has closed that since.
+    bool HasTakenMouse() const { return hasTakenMouse_; }
     bool HasFingers() const { return !fingers_.empty(); }
     /// What the player may want explained: the topmost pointer target below the mouse, or below the finger that came
     /// first once it rests.
@@ -66,6 +68,7 @@ private:
 
     UserInterface& ui_;
     Pointer mouse_;
+    bool hasTakenMouse_ = false;
     std::vector<Pointer> fingers_;
     std::optional<Vector2> hovering_;
     std::vector<Tap> taps_;

@@ -67,6 +67,8 @@ public:
     /// Every pointer target at a point of the screen (pixels, y up), the topmost first.
     std::vector<Element*> HitsAt(Vector2 point) const;
     bool IsOverInterface(Vector2 point) const;
+    /// The press of this frame was meant for the interface, even where nothing of it is left.
+    bool HasTakenMouse() const { return pointers_.HasTakenMouse(); }
 
     /// For a pointer that the game moves itself.
     void ClickAt(Vector2 point, MouseButton button) { pointers_.ClickAt(point, button); }

@@ -21,7 +21,8 @@ bool HudSwitch::Hear(Key key) {
 }
 
 void HudSwitch::Update() {
-    const bool isShown = isWanted_ && !desk_.FirstPerson.Seat();
+    const bool hasRoom = !(desk_.Look.Touch && desk_.IsMenuOpen());
+    const bool isShown = isWanted_ && hasRoom && !desk_.FirstPerson.Seat();
     if (std::exchange(isShown_, isShown) == isShown) {
         return;
     }

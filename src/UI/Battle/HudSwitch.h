@@ -5,7 +5,8 @@
 namespace Ordovan::UI {
 
 /// U hides the panels at the edges of the screen, for those who want to see only the battle, and brings them back. So
-/// does asking for a menu. They also rest while the player steers a unit.
+/// does asking for a menu. They also rest while the player steers a unit, and on phones while the menu is open, which
+/// needs their room.
 class HudSwitch final : public BattlePanel {
 public:
     explicit HudSwitch(const BattleDesk& desk);

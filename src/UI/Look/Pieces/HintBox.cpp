@@ -67,6 +67,8 @@ HintBox::HintBox(const Look& look)
         isDismissed_ |= key == Key::Escape;
         return false;
     };
+    // What a click opens must not be covered.
+    pressed_ = look.Ui.ButtonPressed.Subscribe([this] { isDismissed_ = true; });
 }
 
 void HintBox::Update(float seconds) {

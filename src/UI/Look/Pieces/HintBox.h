@@ -26,6 +26,7 @@ private:
     float rested_ = 0;
     /// Until something else is explained.
     bool isDismissed_ = false;
+    Subscription pressed_;
 };
 
 }  // namespace Ordovan::UI
