@@ -143,7 +143,7 @@ void Battle::Destroyed() {
 }
 
 bool Battle::CanWait() const {
-    return match_->CanPause() && match_->Picture()->Phase == Match::MatchPhase::Running;
+    return !match_->IsOnline() && match_->Picture()->Phase == Match::MatchPhase::Running;
 }
 
 Presentation::PlayerSelection Battle::Selected() const {

@@ -208,7 +208,7 @@ void Shell::Update() {
 }
 
 void Shell::Destroyed() {
-    if (const Battle* battle = CurrentBattle(); battle && !battle->Match().CanPause()) {
+    if (const Battle* battle = CurrentBattle(); battle && battle->Match().IsOnline()) {
         OnlineLobby::LeaveMatchBehind(stage_.Graphics.Stored);
     }
     preferences_.Flush();
@@ -301,7 +301,7 @@ Gradual Shell::Load(Loading& loading, MatchSource source) {
     loading.Battle.reset(node.Add<Battle>(stage_, kit_, audio_, std::move(match)));
     for (Gradual building = loading.Battle->Build(); !building.Advance();) {
         loading.Screen.SetShare(MatchShare + (1 - MatchShare) * building.Share());
-        if (!loading.Battle->Match().CanPause()) {
+        if (loading.Battle->Match().IsOnline()) {
             // Others must not think that the player is gone.
             loading.Battle->Match().Advance(0);
         }
@@ -362,7 +362,7 @@ void Shell::HandleEnd(Fight& fight) {
         Match::PlayedMatch& match = fight.Battle->Match();
         fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (match.Lesson() ? 0 : ResultDelay)};
         fight.Battle->OpenMenu(false);
-        if (!match.CanPause()) {
+        if (match.IsOnline()) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
             if (choice_.Kind == Match::MatchKind::Training) {
                 // It was offered to a beginner, who is none any more.
@@ -388,7 +388,7 @@ void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
 
 void Shell::ShowResult(Fight& fight) {
     const auto picture = fight.Battle->Match().Picture();
-    const bool isOnline = !fight.Battle->Match().CanPause();
+    const bool isOnline = fight.Battle->Match().IsOnline();
     const bool isDismissed = isOnline && !online_->IsSignedIn();
     fight.Battle->ShowsPanels = false;
     std::function<void()> playAgain;

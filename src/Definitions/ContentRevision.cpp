@@ -41,9 +41,9 @@ ORDOVAN_FIELDS_OF(BiomeDefinition, id, groundColor, cliffColor, waterColor, hasR
 ORDOVAN_FIELDS_OF(AIHandicap, difficulty, bonusIncome, buildTimeMultiplier)
 ORDOVAN_FIELDS_OF(GameDefinition, mapWidth, mapHeight, gridSize, movementTickRate, startingCredits, startingMaxStorage,
                   ionCooldown, ionDamage, ionRadius, ionDelay, nukeCooldown, nukeDamage, nukeRadius, nukeDelay,
-                  airdropCooldown, airdropCount, airdropUnit, airdropDelay, healRadius, healRate, repairRadius,
-                  repairRate, repairVehicleFraction, buildingRepairDuration, airCruiseHeight, airRockClearance,
-                  loadRadius, handicaps)
+                  airdropCooldown, airdropCount, airdropUnit, airdropDelay, airdropRadius, healRadius, healRate,
+                  repairRadius, repairRate, repairVehicleFraction, buildingRepairDuration, airCruiseHeight,
+                  airRockClearance, loadRadius, handicaps)
 ORDOVAN_FIELDS_OF(ResourceDefinition, fieldCells, perCell, regenRate, spreadChance, spreadMinAmount, harvestCapacity,
                   harvestRate, depositRate)
 ORDOVAN_FIELDS_OF(SandboxOptionsDefinition, freeCredits, unlockTech, revealFog, instant)

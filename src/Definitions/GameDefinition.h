@@ -42,6 +42,8 @@ struct GameDefinition {
     int AirdropCount = 4;
     std::string_view AirdropUnit = "Minigunner";
     double AirdropDelay = 1.8;
+    /// Of the ring on which the soldiers come down.
+    double AirdropRadius = 10;
 
     double HealRadius = 24;
     /// Hit points a second.

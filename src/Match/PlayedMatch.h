@@ -51,8 +51,8 @@ public:
     /// there is something new.
     virtual std::shared_ptr<const PlayerPicture> Picture() const = 0;
 
-    /// Whether it stands still while the player looks at a menu. Others don't wait.
-    virtual bool CanPause() const { return true; }
+    /// Others play it, too: it doesn't stand still while the player looks at a menu.
+    virtual bool IsOnline() const { return false; }
     virtual ConnectionState Connection() const { return ConnectionState::Connected; }
     /// While it reconnects: for how many seconds the player's place is still kept.
     virtual int SecondsToReturn() const { return 0; }

@@ -24,7 +24,7 @@ public:
             shown_ = match_->Picture();
         }
     }
-    bool CanPause() const override { return false; }
+    bool IsOnline() const override { return true; }
     Match::ConnectionState Connection() const override { return State; }
     Match::CommandResult Submit(Match::CommandKind kind, Match::CommandPayload payload) override {
         return match_->Submit(kind, std::move(payload));

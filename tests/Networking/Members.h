@@ -17,7 +17,9 @@ struct Anything {
 
 template <typename Record, std::size_t... Index>
 consteval bool TakesAsMany(std::index_sequence<Index...>) {
-    return requires { Record{(static_cast<void>(Index), Anything{})...}; };
+    return requires {
+        Record{(static_cast<void>(Index), Anything{})...};
+    };
 }
 
 /// As many as it can be made from, counted from `Most` down.

@@ -35,7 +35,7 @@ public:
     std::shared_ptr<const Match::MapBlueprint> Map() const override { return map_; }
     void Advance(double seconds) override;
     std::shared_ptr<const Match::PlayerPicture> Picture() const override { return picture_; }
-    bool CanPause() const override { return false; }
+    bool IsOnline() const override { return true; }
     Match::ConnectionState Connection() const override;
     int SecondsToReturn() const override;
     void TakeBack() override;

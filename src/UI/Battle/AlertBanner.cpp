@@ -155,24 +155,34 @@ void AlertBanner::ShowWayTo(const Match::WorldPosition& place, const std::string
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
-    // In the order of BaseAlert::Victim.
-    const std::string_view warnings[] = {
-        "baseUnderAttack",
-        desk_.Look.Side == Faction::Syndicate ? "harvesterUnderAttack_syndicate" : "harvesterUnderAttack",
-        "allyUnderAttack", "buildingTaken"};
     using Victim = Presentation::BaseAlert::Victim;
     // A harvester that is hit as well must not hide that the base falls, nor a shot that somebody has a building of it.
     const int weight = alert.Of == Victim::Taken ? 2 : alert.Of == Victim::Base ? 1 : 0;
     if (weight < weight_ && desk_.Now() < hideAt_) {
         return;
     }
-    const auto warning = alert.Of == Victim::Army ? CountLosses(alert)
-                                                  : std::optional(Text(warnings[static_cast<std::size_t>(alert.Of)]));
-    if (!warning) {
-        return;
+    if (const auto warning = Describe(alert)) {
+        ShowWayTo(alert.Place, *warning);
+        weight_ = weight;
     }
-    ShowWayTo(alert.Place, *warning);
-    weight_ = weight;
+}
+
+std::optional<std::string> AlertBanner::Describe(const Presentation::BaseAlert& alert) {
+    using Victim = Presentation::BaseAlert::Victim;
+    switch (alert.Of) {
+        case Victim::Base:
+            return Text("baseUnderAttack");
+        case Victim::Harvester:
+            return Text(desk_.Look.Side == Faction::Syndicate ? "harvesterUnderAttack_syndicate"
+                                                              : "harvesterUnderAttack");
+        case Victim::Ally:
+            return Text("allyUnderAttack");
+        case Victim::Taken:
+            return Text("buildingTaken");
+        case Victim::Army:
+            return CountLosses(alert);
+    }
+    return std::nullopt;
 }
 
 void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPosition>& place, Engine::Color tone,

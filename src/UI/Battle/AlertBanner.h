@@ -20,6 +20,7 @@ private:
     void ShowYards(const Match::PlayerPicture& picture);
     /// Something that happens now: with how to get there, until they have.
     void ShowWayTo(const Match::WorldPosition& place, const std::string& text);
+    std::optional<std::string> Describe(const Presentation::BaseAlert& alert);
     /// How many of the army have fallen there; none while the player can see it themselves.
     std::optional<std::string> CountLosses(const Presentation::BaseAlert& alert);
     void TellOfStorm(const Match::ViewProjection& view);

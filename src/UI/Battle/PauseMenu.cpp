@@ -14,7 +14,7 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       // Others don't wait.
-      title_(desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.CanPause() ? "gamePaused" : "act_menu")) {
+      title_(desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.IsOnline() ? "act_menu" : "gamePaused")) {
     title_.SetAlign(Anchor::Center);
     Element& buttons = desk.Look.Touch ? panel_.Add("Buttons") : panel_;
     if (desk.Look.Touch) {

@@ -290,8 +290,8 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction fact
     }
     for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
         const float angle = 360.0f * static_cast<float>(soldier) / static_cast<float>(game.AirdropCount);
-        // Where the rules put them.
-        const Vector3 ground = at + Vector3(std::cos(glm::radians(angle)), 0, std::sin(glm::radians(angle))) * 10.0f;
+        const Vector3 ground = at + Vector3(std::cos(glm::radians(angle)), 0, std::sin(glm::radians(angle))) *
+                                        static_cast<float>(game.AirdropRadius);
         const double after = OverheadSeconds + 0.08 * soldier;
         Node& chute = Send("Parachute", after, std::max(seconds - after, 0.3), [=](Node& model, float share) {
             const float swing = 9 * std::sin(share * 7 + angle);

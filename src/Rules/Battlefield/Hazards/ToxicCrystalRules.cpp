@@ -1,8 +1,6 @@
 #include "Rules/Battlefield/Hazards/ToxicCrystalRules.h"
 
-#include <algorithm>
-#include <cstdlib>
-
+#include "Match/Map/FindAround.h"
 #include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
@@ -50,19 +48,9 @@ bool ToxicCrystalRules::ShouldLeave(const EntityState& unit) const {
 
 std::optional<WorldPosition> ToxicCrystalRules::FindCleanGround(CellCoordinate from) const {
     const OccupancyGrid& grid = economy_.Occupancy();
-    for (int ring = 1; ring <= SearchCells; ++ring) {
-        for (int z = -ring; z <= ring; ++z) {
-            // The first and last rows belong to the ring as a whole, of the others only the ends.
-            const int step = std::abs(z) == ring ? 1 : 2 * ring;
-            for (int x = -ring; x <= ring; x += step) {
-                const CellCoordinate cell{from.X + x, from.Z + z};
-                if (grid.IsWalkable(cell) && !economy_.HasCrystal(cell)) {
-                    return grid.CellToWorld(cell);
-                }
-            }
-        }
-    }
-    return std::nullopt;
+    const auto cell = FindAround(
+        from, 1, SearchCells, [&](CellCoordinate near) { return grid.IsWalkable(near) && !economy_.HasCrystal(near); });
+    return cell ? grid.CellToWorld(*cell) : std::nullopt;
 }
 
 }  // namespace Ordovan::Rules

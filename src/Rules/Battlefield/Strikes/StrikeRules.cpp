@@ -15,9 +15,6 @@ constexpr double Grace = 1e-8;
 /// Syndicate nukes are weaker, but poison the ground.
 constexpr double PoisonousNukeShare = 0.6;
 
-/// Of the ring on which soldiers come down.
-constexpr double LandingRadius = 10;
-
 }  // namespace
 
 struct StrikeRules::Strike {
@@ -148,8 +145,8 @@ void StrikeRules::DropSoldiers(std::int64_t owner, const WorldPosition& target) 
     for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
         const double angle = 2 * std::numbers::pi * soldier / game.AirdropCount;
         LandSoldier(owner, game.AirdropUnit,
-                    {Clamp(target.X + LandingRadius * Cos(angle), 0, authority_.State().MapWidth()), 0,
-                     Clamp(target.Z + LandingRadius * Sin(angle), 0, authority_.State().MapHeight())});
+                    {Clamp(target.X + game.AirdropRadius * Cos(angle), 0, authority_.State().MapWidth()), 0,
+                     Clamp(target.Z + game.AirdropRadius * Sin(angle), 0, authority_.State().MapHeight())});
     }
 }
 

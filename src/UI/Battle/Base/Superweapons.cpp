@@ -14,8 +14,6 @@ using namespace Engine;
 namespace {
 
 constexpr float TileHeight = 74;
-/// Soldiers come down on a ring of this radius.
-constexpr double LandingRadius = 10;
 
 }  // namespace
 
@@ -40,7 +38,7 @@ const std::array<Superweapons::Weapon, 3> Superweapons::All{{
     {"nuke", "Missile", "nuke", "nuke", "nukeHint", "strikeConfirm", CommandKind::IonStrike,
      GameDefinition::Default.NukeRadius, GameDefinition::Default.NukeCooldown},
     {"airdrop", "Parachute", "airdrop", "airdrop_touch", "airdropHint", "airdropConfirm", CommandKind::Airdrop,
-     LandingRadius, GameDefinition::Default.AirdropCooldown},
+     GameDefinition::Default.AirdropRadius, GameDefinition::Default.AirdropCooldown},
 }};
 
 Superweapons::Superweapons(const BattleDesk& desk, Element& parent, PointerNote& note, TargetTool& target)

@@ -59,7 +59,7 @@ TEST_F(ToxicCrystalTests, IdleSoldiersOfAComputerWalkOff) {
     AllIdle = true;
     Toxicity.Tick(0.5);
     // Not onto the rock, which comes first.
-    EXPECT_EQ(Sent, (std::vector{std::pair(soldier, TestGrid::At(10, 9))}));
+    EXPECT_EQ(Sent, (std::vector{std::pair(soldier, TestGrid::At(9, 10))}));
     Toxicity.Tick(0.5);
     EXPECT_EQ(Sent.size(), 1) << "he is on his way";
     Toxicity.Tick(0.5);
