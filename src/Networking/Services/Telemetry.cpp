@@ -130,10 +130,11 @@ void Telemetry::Ear::Hear(LogLevel level, std::string_view line) {
         ++known->second.Count;
     } else if (Errors.size() < MaxErrors) {
         // The calls that led to it follow on lines of their own.
-        const std::string text = WithoutHome(std::string(line));
-        const std::size_t end = std::min(text.find('\n'), text.size());
-        const std::size_t calls = std::min(end + 1, text.size());
-        Errors.emplace(line, Error{.Text = text.substr(0, end), .Stack = text.substr(calls), .Count = 1});
+        const std::size_t end = std::min(line.find('\n'), line.size());
+        const std::string_view calls = line.substr(std::min(end + 1, line.size()));
+        Errors.emplace(line, Error{.Text = WithoutHome(std::string(line.substr(0, end))),
+                                   .Stack = WithoutHome(std::string(calls)),
+                                   .Count = 1});
     }
 }
 
