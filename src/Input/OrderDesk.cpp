@@ -90,18 +90,17 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
         OrderToGround(pointer, modifiers);
     } else if (selector_.IsOwn(*target)) {
         if (target->Key.Kind == EntityKind::Unit && IsTransport(*target)) {
-            OrderTransport(target->Key);
+            OrderTransport(target->Key, modifiers);
         } else {
             OrderToGround(pointer, modifiers);
         }
-    } else if (target->Team == player_.Player.Team ||
-               BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::IsMine)) {
-        Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
+    } else if (target->Team == player_.Player.Team) {
+        Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position, modifiers.Queue});
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
         // others attack it.
-        SubmitToGround(CommandKind::AttackMove, target->Position, true);
-    } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
+        SubmitToGround(CommandKind::AttackMove, target->Position, true, modifiers.Queue);
+    } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key, modifiers.Queue}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);
     }
@@ -118,16 +117,16 @@ bool OrderDesk::OnlyEngineersAreSelected() const {
     return SelectedWhere(isEngineer).size() == selection_.SelectedUnits().size();
 }
 
-void OrderDesk::OrderTransport(const EntityKey& transport) {
+void OrderDesk::OrderTransport(const EntityKey& transport, const OrderModifiers& modifiers) {
     const auto& selected = selection_.SelectedUnits();
     if (std::ranges::find(selected, transport) != selected.end() && OnlyTransportsAreSelected()) {
-        Submit(CommandKind::UnloadTransport, Payload::Entity{transport});
+        Submit(CommandKind::UnloadTransport, Payload::Entity{transport, modifiers.Queue});
         return;
     }
     auto ids = SelectedIds();
     std::erase(ids, transport.Id);
     if (!ids.empty()) {
-        Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport});
+        Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport, modifiers.Queue});
     }
 }
 
@@ -136,26 +135,23 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
     if (!point) {
         return;
     }
-    const bool plain = !modifiers.AttackMove && !modifiers.Queue && !modifiers.Reverse;
+    const bool plain = !modifiers.AttackMove && !modifiers.Reverse;
     const auto view = player_.Match.Picture()->View;
     const BridgeState bridge = BridgePointState(*view, *point);
     if (bridge == BridgeState::Intact && modifiers.ForceFire) {
-        SubmitToGround(CommandKind::AttackStructure, *point, true);
+        SubmitToGround(CommandKind::AttackStructure, *point, true, modifiers.Queue);
     } else if (plain && (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point))) {
-        SubmitToGround(CommandKind::EnterStructure, *point, false);
+        SubmitToGround(CommandKind::EnterStructure, *point, false, modifiers.Queue);
     } else {
         March(*point, modifiers);
     }
 }
 
 void OrderDesk::March(const Match::WorldPosition& point, const OrderModifiers& modifiers) {
-    if (modifiers.Reverse) {
-        SubmitToGround(CommandKind::ReverseMove, point, modifiers.AttackMove);
-    } else if (modifiers.AttackMove) {
-        SubmitToGround(CommandKind::AttackMove, point, true);
-    } else {
-        SubmitToGround(modifiers.Queue ? CommandKind::QueueMove : CommandKind::Move, point, false);
-    }
+    const CommandKind kind = modifiers.Reverse      ? CommandKind::ReverseMove
+                             : modifiers.AttackMove ? CommandKind::AttackMove
+                                                    : CommandKind::Move;
+    SubmitToGround(kind, point, modifiers.AttackMove, modifiers.Queue);
 }
 
 void OrderDesk::GatherAt(const Match::WorldPosition& point) {
@@ -182,12 +178,12 @@ bool OrderDesk::UseSpecialAbility(Name ability) {
         const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
         return unit && unit->SpecialAbility == ability;
     }));
-    return !ids.empty() &&
-           Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), ability.ToString()});
+    return !ids.empty() && Submit(CommandKind::UseUnitAbility,
+                                  Payload::UnitsAbility{std::move(ids), ability.ToString(), WaitsForRest()});
 }
 
-void OrderDesk::SubmitToGround(CommandKind kind, const Match::WorldPosition& point, bool attack) {
-    if (Submit(kind, Payload::UnitsAt{SelectedIds(), point}) && GroundOrderIssued) {
+void OrderDesk::SubmitToGround(CommandKind kind, const Match::WorldPosition& point, bool attack, bool afterRest) {
+    if (Submit(kind, Payload::UnitsAt{SelectedIds(), point, afterRest}) && GroundOrderIssued) {
         GroundOrderIssued(point, attack);
     }
 }
@@ -204,7 +200,8 @@ bool OrderDesk::Carry(const PlayerIntent& intent) {
             return UnloadSelected();
         case PlayerIntentKind::Ability: {
             auto ids = IdsOf(SelectedWhere(HasAbility));
-            return !ids.empty() && Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
+            return !ids.empty() &&
+                   Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}, WaitsForRest()});
         }
         case PlayerIntentKind::FocusHome:
         case PlayerIntentKind::FocusLastAlert:
@@ -223,7 +220,7 @@ bool OrderDesk::UnloadSelected() {
     }
     bool any = false;
     for (const EntityKey& carrier : carriers) {
-        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carrier});
+        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carrier, WaitsForRest()});
     }
     auto soldiers = IdsOf(SelectedWhere(&VisibleEntity::IsGarrisoned));
     if (!soldiers.empty()) {

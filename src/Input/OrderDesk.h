@@ -48,15 +48,16 @@ public:
 private:
     /// What counts for the order that is given now.
     OrderModifiers TakeModifiers();
+    bool WaitsForRest() const { return Held.Queue || Next.Queue; }
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
     bool OnlyEngineersAreSelected() const;
-    void OrderTransport(const Match::EntityKey& transport);
+    void OrderTransport(const Match::EntityKey& transport, const OrderModifiers& modifiers);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void GatherAt(const Match::WorldPosition& point);
-    void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack);
+    void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack, bool afterRest);
     /// Out of transports and buildings.
     bool UnloadSelected();
 

@@ -201,10 +201,10 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
         LetGo();
     }
     if (frame.Digit != 0) {
-        if (frame.Control) {
-            Selection.SaveGroup(frame.Digit);
-        } else {
+        if (!frame.Control) {
             RecallGroup(frame.Digit);
+        } else if (!Selection.SelectedUnits().empty()) {
+            Selection.SaveGroup(frame.Digit);
         }
     }
     if (frame.NextGroup) {

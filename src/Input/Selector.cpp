@@ -139,8 +139,10 @@ void Selector::Box(const Vector2& from, const Vector2& to, bool additive) {
 }
 
 std::vector<EntityKey> Selector::ArmyWhere(const Filter& filter) const {
-    const auto army =
-        OwnUnitsWhere([&](const VisibleEntity& unit) { return !IsHarvester(unit) && (!filter || filter(unit)); });
+    // Soldiers who hold a building would leave it with the next order.
+    const auto army = OwnUnitsWhere([&](const VisibleEntity& unit) {
+        return !IsHarvester(unit) && !unit.IsGarrisoned && (!filter || filter(unit));
+    });
     return army.empty() ? OwnUnitsWhere(filter) : army;
 }
 

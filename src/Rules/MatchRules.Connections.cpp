@@ -16,7 +16,10 @@ void MatchRules::ConnectHooks() {
     Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
-    Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
+    Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
+    Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
+        return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);
+    };
 
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
@@ -89,7 +92,6 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
         case CommandKind::AttackTarget:
         case CommandKind::Stop:
         case CommandKind::Scatter:
-        case CommandKind::QueueMove:
         case CommandKind::SetStance:
         case CommandKind::ReverseMove:
         case CommandKind::EnterStructure:

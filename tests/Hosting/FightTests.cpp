@@ -56,5 +56,76 @@ TEST_F(FightTests, AnArmyMarchesPastWallsAndNobodyShootsThemUntold) {
     EXPECT_FALSE(Exists(walls.back()));
 }
 
+TEST_F(FightTests, OrdersAreCarriedOutOneAfterTheOther) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey tank = Add(Human, "MediumTank", 150, 200);
+    const EntityKey harvester = Add(Computer, "Harvester", 230, 270);
+    const EntityKey guard = Add(Computer, "Minigunner", 300, 314);
+    // Backwards at first, but not all the way.
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {150, 0, 225}});
+    EXPECT_TRUE(Match.Rules().Orders.Book.IsReversing(tank));
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, harvester, true});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id}, {300, 0, 300}, true});
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {200, 0, 400}, true});
+    EXPECT_EQ(See()->OwnOrders->front().Waypoints.size(), 3u);
+    Play(4);
+    EXPECT_FALSE(Match.Rules().Orders.Book.IsReversing(tank));
+    Play(90);
+    EXPECT_FALSE(Exists(harvester));
+    EXPECT_FALSE(Exists(guard));
+    EXPECT_EQ(Entity(tank).Position, (WorldPosition{200, 0, 400}));
+}
+
+TEST_F(FightTests, WhoLooksAfterFightersStaysBehindThem) {
+    const auto tanks = AddLine(Human, "MediumTank", 3, 150);
+    const EntityKey medic = Add(Human, "Medic", 160, 190);
+    const EntityKey repairer = Add(Human, "RepairVehicle", 140, 200);
+    // They keep the tanks busy for a while.
+    AddLine(Computer, "HeavyTank", 2, 260);
+    std::vector<std::int64_t> group{medic.Id, repairer.Id};
+    std::ranges::transform(tanks, std::back_inserter(group), &EntityKey::Id);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{group, {400, 0, 200}});
+    Play(12);
+    for (const EntityKey& unit : {medic, repairer}) {
+        EXPECT_GT(Entity(unit).Position.X, 200);
+        EXPECT_LT(Entity(unit).Position.X, 240);
+    }
+    // Alone, they just go.
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{medic.Id}, {100, 0, 300}});
+    Play(20);
+    EXPECT_EQ(Entity(medic).Position, (WorldPosition{100, 0, 300}));
+}
+
+TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
+    const EntityKey tank = Add(Human, "MediumTank", 150, 200);
+    const EntityKey harvester = Add(Computer, "Harvester", 172, 200);
+    EntityState fast = Entity(harvester);
+    for (int second = 0; second < 12; ++second) {
+        // It always keeps just out of range.
+        fast.Position.X = Entity(tank).Position.X + 24;
+        Match.Rules().Authority.TryUpdateEntity(fast);
+        Play(1);
+        EXPECT_LT(Entity(tank).Position.X, 215);
+    }
+    fast.Position = {450, 0, 100};
+    Match.Rules().Authority.TryUpdateEntity(fast);
+    Play(8);
+    EXPECT_LT(GroundDistance(Entity(tank).Position, {150, 0, 200}), 3);
+}
+
+TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {
+    const EntityKey tank = Add(Human, "MediumTank", 150, 200);
+    const EntityKey artillery = Add(Computer, "Artillery", 190, 200);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Hold});
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, artillery});
+    EntityState hidden = Entity(artillery);
+    hidden.Position = {450, 0, 300};
+    Match.Rules().Authority.TryUpdateEntity(hidden);
+    Play(8);
+    EXPECT_LT(GroundDistance(Entity(tank).Position, {190, 0, 200}), 4);
+    EXPECT_EQ(Match.Rules().Orders.Book.OrderOf(tank), nullptr);
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -190,16 +190,27 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     Play(10);
     EXPECT_FALSE(Exists(enemy));
     squad.pop_back();
-    Order(CommandKind::Move, Payload::UnitsAt{squad, {100, 0, 100}});
-    Play(2);
-    EXPECT_EQ(Garrison().Occupants.size(), 4) << "they stay until they are told to come out";
+    Order(CommandKind::SetStance, Payload::UnitsStance{squad, UnitStance::Standground});
+    const EntityKey dog = Add(Computer, "AttackDog", 207, 215);
+    const EntityKey passer = Add(Computer, "Minigunner", 200, 215);
+    Match.Rules().Orders.Book.SetStance(passer, UnitStance::Standground);
+    Play(5);
+    EXPECT_EQ(Entity(passer).HitPoints, Entity(passer).MaxHitPoints) << "they hold their fire";
+    EXPECT_FALSE(Match.Rules().Orders.Combat.GetTarget(dog)) << "it can't get in";
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{squad, passer});
+    Play(5);
+    EXPECT_FALSE(Exists(passer)) << "from inside, too";
+    EXPECT_EQ(Garrison().Occupants.size(), 4);
+    Order(CommandKind::SetStance, Payload::UnitsStance{squad, UnitStance::Aggressive});
+    Play(5);
 
     const EntityKey first = Garrison().Occupants.front();
-    Order(CommandKind::ExitStructure, Payload::Units{{first.Id}});
-    EXPECT_TRUE(Garrison().Occupants.empty());
-    Order(CommandKind::Move, Payload::UnitsAt{squad, {150, 0, 150}});
+    Order(CommandKind::Move, Payload::UnitsAt{{first.Id}, {150, 0, 150}});
+    EXPECT_EQ(Garrison().Occupants.size(), 3);
     Play(20);
-    EXPECT_LT(GroundDistance(Entity(first).Position, {150, 0, 150}), 10);
+    EXPECT_EQ(Entity(first).Position, (WorldPosition{150, 0, 150}));
+    Order(CommandKind::ExitStructure, Payload::Units{{Garrison().Occupants.front().Id}});
+    EXPECT_TRUE(Garrison().Occupants.empty());
 }
 
 TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {
@@ -288,7 +299,7 @@ TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     const auto isOrdered = [&](const EntityKey& unit) {
         const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(unit);
         const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-        return attack && attack->Target == plant && !attack->Automatic;
+        return attack && attack->Target == plant && !attack->IsAutomatic();
     };
     EXPECT_FALSE(isOrdered(tank)) << "that would tell that it still stands";
     for (int second = 0; second < 30 && !isOrdered(tank); ++second) {

@@ -49,6 +49,12 @@ TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
     Order(CommandKind::UnloadTransport, Payload::Entity{decoy.Key});
     EXPECT_EQ(Count("Decoy"), 0);
     EXPECT_EQ(Rules.Supply.TryGet(truck)->Cargo, 1);
+
+    Order(CommandKind::Move, Payload::UnitsAt{{truck.Id}, {250, 0, 300}});
+    Play(1);
+    EXPECT_EQ(Entity(truck).Position, stop) << "it packs up first";
+    Play(15);
+    EXPECT_EQ(Entity(truck).Position, (WorldPosition{250, 0, 300}));
 }
 
 TEST_F(SupportTests, SuppliesWinADuel) {

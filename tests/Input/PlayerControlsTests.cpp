@@ -130,12 +130,17 @@ TEST_F(PlayerControlsTest, GroupsKeepOnlyWhoStillLives) {
     EXPECT_EQ(Selected(), Ids{2});
     Frame({.Digit = 4});
     EXPECT_EQ(Selected(), Ids{2}) << "a group never saved changes nothing";
+    Click({500, 500});
+    Frame({.Control = true, .Digit = 3});
+    Frame({.Digit = 3});
+    EXPECT_EQ(Selected(), Ids{2}) << "nobody empties a group by mistake";
 }
 
 struct OrderCase {
     const char* Name;
     InputFrame Keys;
     CommandKind Expected;
+    bool AfterRest = false;
 };
 
 TEST_F(PlayerControlsTest, AQuickChordCountsThoughItBeganAndEndedInOneFrame) {
@@ -155,16 +160,17 @@ TEST_F(PlayerControlsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
     const OrderCase cases[] = {
         {"plain", {}, CommandKind::Move},
         {"F", {.AttackMove = true}, CommandKind::AttackMove},
-        {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove},
-        {"Shift", {.Shift = true}, CommandKind::QueueMove},
-        {"N", {.Queue = true}, CommandKind::QueueMove},
+        {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove, true},
+        {"Shift", {.Shift = true}, CommandKind::Move, true},
+        {"N", {.Queue = true}, CommandKind::Move, true},
         {"G and F", {.AttackMove = true, .Reverse = true}, CommandKind::ReverseMove},
     };
     for (const OrderCase& order : cases) {
         Order({400, 400}, order.Keys);
         EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
-        EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload).Position,
-                  (Match::WorldPosition{400, 0, 400}));
+        EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload),
+                  (Match::Payload::UnitsAt{{1}, {400, 0, 400}, order.AfterRest}))
+            << order.Name;
     }
     EXPECT_EQ(commands.size(), std::size(cases));
 }
@@ -178,11 +184,14 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     Click({100, 100});
     const std::pair<Vector2, CommandKind> cases[] = {{{300, 100}, CommandKind::AttackTarget},
                                                      {{300, 300}, CommandKind::Move},
-                                                     {{500, 100}, CommandKind::Move},
+                                                     {{500, 100}, CommandKind::AttackTarget},
                                                      {{500, 300}, CommandKind::LoadTransport}};
     for (const auto& [at, expected] : cases) {
-        Order(at);
-        EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
+        for (const bool afterRest : {false, true}) {
+            Order(at, {.Shift = afterRest});
+            EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
+            EXPECT_EQ(Match::IsAfterRest(commands.back().Payload), afterRest) << at.x << ' ' << at.y;
+        }
     }
     EXPECT_EQ(std::get<Match::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
     Click({500, 300});
@@ -235,6 +244,8 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     entities.back().IsGarrisoned = true;
     Add(3, 120, 100);
     Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected(), (Ids{1, 3})) << "whoever holds a building stays there";
+    Click({110, 100}, {.Shift = true});
     Frame({.Order = PlayerIntentKind::Unload});
     ASSERT_EQ(commands.size(), 2u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{transport}));
@@ -320,7 +331,7 @@ TEST_F(PlayerControlsTest, ALeftClickCanOrderWhatComesAfterTheRest) {
     Frame({});
     Click({300, 300});
     ASSERT_EQ(commands.size(), 1u);
-    EXPECT_EQ(commands[0].Kind, CommandKind::QueueMove);
+    EXPECT_TRUE(Match::IsAfterRest(commands[0].Payload));
     Click({300, 300});
     EXPECT_EQ(commands.size(), 1u) << "only once";
 }

@@ -180,10 +180,8 @@ std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order, 
     } else if (order.Goal || order.StructurePoint) {
         way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));
     }
-    if (order.Kind == OrderMarkerKind::Move) {
-        std::ranges::transform(order.Waypoints, std::back_inserter(way),
-                               [](const WorldPosition& place) { return OnGround(place); });
-    }
+    std::ranges::transform(order.Waypoints, std::back_inserter(way),
+                           [](const WorldPosition& place) { return OnGround(place); });
     return way;
 }
 

@@ -30,7 +30,8 @@ std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const 
     if (team == 0) {
         return std::nullopt;
     }
-    WeaponProfile weapon = field_.TraitsOf(*entity).Weapon;
+    const CombatTraits& traits = field_.TraitsOf(*entity);
+    WeaponProfile weapon = traits.Weapon;
     const CombatOperation operation = weapon.IsArmed() ? field_.Policy.Operation(*entity) : CombatOperation{};
     if (!operation.Enabled) {
         return std::nullopt;
@@ -39,7 +40,7 @@ std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const 
         weapon.Rate /= std::max(operation.EnergyMultiplier, LowestEnergy);
     }
     const double reach = field_.Hooks.RangeMultiplier(attacker) * field_.Hooks.PossessedRangeBonus(attacker);
-    return Shooter{*entity, team, weapon, weapon.Range * reach};
+    return Shooter{*entity, team, weapon, weapon.Range * reach, &traits};
 }
 
 bool CombatRules::IsEnemy(int team, const EntityState& entity) const {
@@ -47,17 +48,31 @@ bool CombatRules::IsEnemy(int team, const EntityState& entity) const {
     return other && *other != team;
 }
 
+bool CombatRules::CouldTarget(const Shooter& shooter, const EntityState& target) const {
+    // Teeth don't get through walls.
+    const auto isWithinWalls = [&] {
+        return shooter.Weapon.Type == WeaponType::Claws &&
+               field_.Hooks.DamageModifier(shooter.Entity, target, shooter.Weapon.Type) == 0;
+    };
+    return IsEnemy(shooter.Team, target) && WorksAgainst(shooter.Weapon, field_.TraitsOf(target)) && !isWithinWalls();
+}
+
 bool CombatRules::CanTarget(const Shooter& shooter, const EntityState& target) const {
-    return IsEnemy(shooter.Team, target) && WorksAgainst(shooter.Weapon, field_.TraitsOf(target)) &&
-           field_.Policy.IsVisible(shooter.Team, target);
+    return CouldTarget(shooter, target) && field_.Policy.IsVisible(shooter.Team, target);
 }
 
 bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target, double extraRange) const {
-    const CombatTraits& traits = field_.TraitsOf(target);
+    // Traits take longer to look up than distances, and units have no edge.
+    const double edge = target.Key.Kind == EntityKind::Building ? field_.TraitsOf(target).Edge : 0;
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
-    return distance >= shooter.Weapon.MinRange && distance <= traits.Edge + shooter.Reach + extraRange &&
-           WorksAgainst(shooter.Weapon, traits) && IsEnemy(shooter.Team, target) &&
-           field_.Policy.IsVisible(shooter.Team, target);
+    return distance >= shooter.Weapon.MinRange && distance <= edge + shooter.Reach + extraRange &&
+           CanTarget(shooter, target);
+}
+
+bool CombatRules::CouldTarget(const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(attacker);
+    const auto entity = field_.TryLive(target);
+    return shooter && entity && CouldTarget(*shooter, *entity);
 }
 
 bool CombatRules::CanTarget(const EntityKey& attacker, const EntityKey& target) const {
@@ -73,7 +88,7 @@ bool CombatRules::CanAttack(const EntityKey& attacker, const EntityKey& target) 
 }
 
 Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target) const {
-    const CombatTraits& self = field_.TraitsOf(shooter.Entity);
+    const CombatTraits& self = *shooter.Traits;
     const CombatTraits& other = field_.TraitsOf(target);
     if (other.Building && other.Building->IsWall) {
         return Urgency::None;
@@ -99,7 +114,6 @@ std::optional<EntityKey> CombatRules::TryFindTarget(const Shooter& shooter, std:
         if (!target) {
             continue;
         }
-        // Traits take longer to look up than distances, and units have no edge.
         const double edge = key.Kind == EntityKind::Building ? field_.TraitsOf(*target).Edge : 0;
         const double distance = std::max(0.0, GroundDistance(shooter.Entity.Position, target->Position) - edge);
         Choice choice{Urgency::Foremost, key != current, distance, key};

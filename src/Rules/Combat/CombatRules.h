@@ -32,6 +32,7 @@ struct Shooter {
     WeaponProfile Weapon;
     /// The weapon's range with every bonus.
     double Reach = 0;
+    const CombatTraits* Traits = nullptr;
 };
 
 /// Whom a fighter shoots first when nobody has told it whom.
@@ -68,10 +69,13 @@ public:
 
     /// The attacker as it could fire now; none when it is dead, unarmed, neutral or switched off.
     std::optional<Shooter> TryShooter(const EntityKey& attacker) const;
+    /// An enemy that this weapon works against, seen or not.
+    bool CouldTarget(const Shooter& shooter, const EntityState& target) const;
     /// An enemy in sight that this weapon works against, however far away.
     bool CanTarget(const Shooter& shooter, const EntityState& target) const;
     /// Whether the target is such an enemy and in range, or up to `extraRange` beyond.
     bool CanAttack(const Shooter& shooter, const EntityState& target, double extraRange = 0) const;
+    bool CouldTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanAttack(const EntityKey& attacker, const EntityKey& target) const;
     Urgency UrgencyOf(const Shooter& shooter, const EntityState& target) const;

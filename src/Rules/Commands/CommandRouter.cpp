@@ -113,7 +113,8 @@ CommandResult CommandRouter::Execute(const PendingCommand& command) {
         if (const auto status = CheckAgain(command, selection); status != CommandStatus::Accepted) {
             return status;
         }
-        result.Reason = handler.Validate(execution);
+        const bool waitsInVain = IsAfterRest(command.Request.Payload) && !RowOf(command.Request.Kind).CanWait;
+        result.Reason = waitsInVain ? SafeRefusal::OnlyAtOnce : handler.Validate(execution);
         if (result.Reason != SafeRefusal::None) {
             return CommandStatus::Refused;
         }

@@ -39,13 +39,19 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
 SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
     const auto* order = std::get_if<Payload::UnitsTarget>(&execution.Request.Payload);
     const auto target = order ? authority_.State().TryGetEntity(order->Target) : std::nullopt;
-    const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
-    const auto isEngineer = [&](const EntityKey& unit) {
-        return UnitDefinitions::Has(authority_.State().TryGetEntity(unit)->DefinitionId, &UnitDefinition::IsEngineer);
+    const std::vector<Member> group = MembersOf(execution.OwnedSelection);
+    const auto isPowerless = [&](const Member& member) {
+        return !combat_.CouldTarget(member.Unit.Key, target->Key) &&
+               !(hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
     };
-    return building && !IsForTaking(*building) && std::ranges::all_of(execution.OwnedSelection, isEngineer)
-               ? SafeRefusal::NotForTaking
-               : SafeRefusal::None;
+    if (execution.Request.Kind != CommandKind::AttackTarget || !target || group.empty() ||
+        !std::ranges::all_of(group, isPowerless)) {
+        return SafeRefusal::None;
+    }
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(target->DefinitionId);
+    const auto isEngineer = [](const Member& member) { return member.Definition.IsEngineer; };
+    return building && !IsForTaking(*building) && std::ranges::all_of(group, isEngineer) ? SafeRefusal::NotForTaking
+                                                                                         : SafeRefusal::OutOfTheirPower;
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
@@ -54,6 +60,10 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (kind == CommandKind::ExitStructure) {
         return Leave(execution.OwnedSelection);
     }
+    if (kind == CommandKind::SetStance) {
+        return SetStance(execution);
+    }
+    GetReady(execution);
     std::vector<Member> group;
     for (const Member& member : MembersOf(execution.OwnedSelection)) {
         if (!TrySendToStructure(member, execution)) {
@@ -65,16 +75,19 @@ void OrderCommands::Commit(const CommandExecution& execution) {
         groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
         Gather(group, order->Position, groupGoal);
     }
+    const auto fighters = std::make_shared<std::vector<EntityKey>>();
+    for (const Member& member : group) {
+        if (member.Definition.Damage > 0) {
+            fighters->push_back(member.Unit.Key);
+        }
+    }
     for (const Member& member : group) {
         switch (kind) {
-            case CommandKind::QueueMove:
-                QueueMove(member, groupGoal);
-                break;
             case CommandKind::Scatter:
-                Scatter(member, &member - group.data());
+                Scatter(member, execution, &member - group.data());
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
+                Attack(member, execution);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -82,16 +95,16 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::Stop:
                 book_.End(member.Unit.Key);
                 break;
-            case CommandKind::SetStance:
-                book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
+            case CommandKind::AttackMove:
+                AttackMove(member, execution, groupGoal, fighters);
                 break;
             case CommandKind::Move:
-            case CommandKind::AttackMove:
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
             case CommandKind::AttackStructure:
                 Move(member, execution, groupGoal);
                 break;
+            case CommandKind::SetStance:
             case CommandKind::ExitStructure:
             case CommandKind::UnloadTransport:
             case CommandKind::UseUnitAbility:
@@ -109,11 +122,28 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     }
 }
 
+void OrderCommands::GetReady(const CommandExecution& execution) {
+    if (hooks_.Structures) {
+        hooks_.Structures->SendOut(execution);
+    }
+    if (std::holds_alternative<Payload::UnitsAt>(execution.Request.Payload)) {
+        std::ranges::for_each(execution.OwnedSelection, hooks_.PackUp);
+    }
+}
+
+void OrderCommands::SetStance(const CommandExecution& execution) {
+    for (const EntityKey& unit : execution.OwnedSelection) {
+        if (!hooks_.IsPassive(unit)) {
+            book_.SetStance(unit, std::get<Payload::UnitsStance>(execution.Request.Payload).Stance);
+        }
+    }
+}
+
 std::optional<OrderCommands::Member> OrderCommands::TryMember(const EntityKey& unit) const {
     const MatchState& state = authority_.State();
     const auto entity = state.TryGetLiving(unit);
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity);
-    if (!definition || !hooks_.TakesOrders(unit)) {
+    if (!definition || hooks_.IsPassive(unit)) {
         return std::nullopt;
     }
     return Member{*entity, *definition, UnitGround::HullOf(*definition)};
@@ -172,31 +202,40 @@ void OrderCommands::Leave(std::span<const EntityKey> selection) {
 bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecution& execution) {
     const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(execution, member.Unit) : std::nullopt;
     if (order) {
-        Send(member, *order);
+        Send(member, execution, *order);
     }
     return order.has_value();
 }
 
 void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal) {
     const CommandKind kind = execution.Request.Kind;
+    // Where it will stand after the rest, nobody knows yet.
+    const bool reverses =
+        kind == CommandKind::ReverseMove || (kind == CommandKind::Move && !IsAfterRest(execution.Request.Payload) &&
+                                             ShouldAutoReverse(member.Unit, member.Goal));
+    Send(member, execution,
+         {Task::Move{.Shown = member.Shown, .Reverse = reverses && member.Definition.IsGroundVehicle()}, member.Goal,
+          groupGoal});
+}
+
+void OrderCommands::AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
+                               const std::shared_ptr<const std::vector<EntityKey>>& fighters) {
     const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     const UnitDefinition& unit = member.Definition;
-    const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
-    const bool reverses =
-        kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
-    Task::Move move{.Shown = member.Shown, .Reverse = reverses && unit.IsGroundVehicle()};
-    if (kind == CommandKind::AttackMove && unit.IsEngineer) {
-        move.CaptureAt = place;
+    if (unit.Damage > 0) {
+        // Computers choose anew whom they attack, wherever they come.
+        const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
+        const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
+        return Send(member, execution,
+                    {Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt},
+                     member.Goal, groupGoal});
     }
-    if (!attacks) {
-        Send(member, {move, member.Goal, groupGoal});
-        return;
+    const auto captureAt = unit.IsEngineer ? std::optional(place) : std::nullopt;
+    if (fighters->empty() || unit.IsHarvester) {
+        Send(member, execution, {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, groupGoal});
+    } else {
+        Send(member, execution, {Task::Escort{fighters, member.Shown, captureAt}});
     }
-    // Computers choose anew whom they attack, wherever they come.
-    const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
-    const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
-    Send(member, {Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt}, member.Goal,
-                  groupGoal});
 }
 
 bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
@@ -204,39 +243,37 @@ bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& un
     return building && combat_.CanTarget(unit, building->Key);
 }
 
-void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {
-    UnitRecord* record = book_.Find(member.Unit.Key);
-    auto* move = record && record->Order ? record->Order->As<Task::Move>() : nullptr;
-    if (!move) {
-        Send(member, {Task::Move{member.Shown}, member.Goal, groupGoal});
-    } else if (move->Waypoints.size() < Task::Move::MaxWaypoints) {
-        move->Waypoints.push_back({member.Goal, member.Shown});
-    }
-}
-
 /// Apart in all directions, the same each time.
-void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
+void OrderCommands::Scatter(const Member& member, const CommandExecution& execution, std::ptrdiff_t number) {
     const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
-    Send(member, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
+    Send(member, execution, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
 }
 
-void OrderCommands::Attack(const Member& member, const EntityKey& target) {
+void OrderCommands::Attack(const Member& member, const CommandExecution& execution) {
     const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
-    const auto entity = state.TryGetLiving(target);
-    if (entity && combat_.CanTarget(unit.Key, target)) {
-        Send(member, {Task::Attack{target}, ground_.Sanitize(entity->Position, member.Body, unit.Position)});
+    const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(execution.Request.Payload).Target);
+    if (!target || !combat_.CanTarget(unit.Key, target->Key)) {
+        return;
     }
+    const bool staysIn = hooks_.IsGarrisoned(unit.Key);
+    const auto goal =
+        staysIn ? std::nullopt : std::optional(ground_.Sanitize(target->Position, member.Body, unit.Position));
+    Send(member, execution, {Task::Attack{target->Key, target->Position}, goal});
 }
 
-void OrderCommands::Send(const Member& member, UnitOrder order) {
+void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {
     const EntityKey& unit = member.Unit.Key;
     if (member.Definition.IsHarvester && hooks_.Harvesters) {
         hooks_.Harvesters->NotifyManualMove(unit, *order.TargetPos);
     }
-    book_.Give(unit, std::move(order));
+    if (IsAfterRest(execution.Request.Payload)) {
+        book_.Append(unit, std::move(order));
+    } else {
+        book_.Give(unit, std::move(order));
+    }
 }
 
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {

@@ -2,6 +2,7 @@
 
 // Carries out what players tell their units. A command for many units skips those that can't obey and serves the rest.
 
+#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
@@ -22,7 +23,7 @@ public:
                   const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
-    /// Refused is only what none of the units could do.
+    /// Refuses only what nobody of them could do.
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
@@ -46,17 +47,22 @@ private:
     void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
 
     void Leave(std::span<const EntityKey> selection);
+    /// Soldiers come out of their buildings, and trucks pack up, when they are to go somewhere.
+    void GetReady(const CommandExecution& execution);
+    void SetStance(const CommandExecution& execution);
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal);
+    /// `fighters` are those of the group who are armed.
+    void AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
+                    const std::shared_ptr<const std::vector<EntityKey>>& fighters);
     /// The unit could attack a building there at once.
     bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
-    void QueueMove(const Member& member, const WorldPosition& groupGoal);
     /// Each to another side: `number` is the unit's own in the group.
-    void Scatter(const Member& member, std::ptrdiff_t number);
-    void Attack(const Member& member, const EntityKey& target);
-    /// Gives the unit an order, in place of what it was doing.
-    void Send(const Member& member, UnitOrder order);
+    void Scatter(const Member& member, const CommandExecution& execution, std::ptrdiff_t number);
+    void Attack(const Member& member, const CommandExecution& execution);
+    /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
+    void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
 
     MatchAuthority& authority_;
     const UnitGround& ground_;

@@ -1,7 +1,5 @@
 #include "Rules/Orders/OwnOrderMarkers.h"
 
-#include <algorithm>
-
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Battlefield/Structures/GarrisonStructure.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
@@ -14,22 +12,18 @@ struct Describe {
     const UnitOrder& Order;
     OwnOrderSnapshot& Marker;
 
+    bool operator()(const Task::GoBack&) const { return false; }
     bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
-    bool operator()(const Task::Move& move) const {
-        std::ranges::transform(move.Waypoints, std::back_inserter(Marker.Waypoints), &Destination::Shown);
-        return IsTo(OrderMarkerKind::Move, move.Shown);
-    }
+    bool operator()(const Task::Move& move) const { return IsTo(OrderMarkerKind::Move, move.Shown); }
+    bool operator()(const Task::Escort& escort) const { return IsTo(OrderMarkerKind::Move, escort.Shown); }
     bool operator()(const Task::AttackMove& move) const {
         // Whoever has arrived goes on looking for a fight.
         return Order.TargetPos ? IsTo(OrderMarkerKind::AttackMove, move.Shown) : Is(OrderMarkerKind::AttackMove);
     }
     bool operator()(const Task::Attack& attack) const {
-        Marker.Target = attack.Behind.value_or(attack.Target);
-        if (attack.ResumePos) {
-            return IsTo(OrderMarkerKind::AttackMove, attack.Interrupted.Shown);
-        }
-        return !attack.Automatic && Is(OrderMarkerKind::Attack);
+        Marker.Target = attack.Target;
+        return !attack.IsAutomatic() && Is(OrderMarkerKind::Attack);
     }
     bool operator()(const Task::Capture& capture) const {
         Marker.Target = capture.Building;
@@ -63,9 +57,35 @@ private:
     }
 };
 
-std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder& order) {
-    OwnOrderSnapshot marker{.Unit = unit};
-    return std::visit(Describe{order, marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
+/// Where an order will take the unit, as far as its player is shown that.
+std::optional<WorldPosition> PlaceOf(const UnitOrder& order) {
+    OwnOrderSnapshot marker;
+    if (!std::visit(Describe{order, marker}, order.Task)) {
+        return std::nullopt;
+    }
+    const auto* attack = order.As<Task::Attack>();
+    return attack ? attack->LastSeen : marker.Goal ? marker.Goal : marker.StructurePoint;
+}
+
+std::optional<OwnOrderSnapshot> MarkerOf(const UnitRecord& record) {
+    const auto* attack = record.Order->As<Task::Attack>();
+    // Whom it fights by itself matters less than what it was told, and goes on with.
+    const bool isInterrupted = attack && attack->IsAutomatic() && !record.Next.empty();
+    const UnitOrder& order = isInterrupted ? record.Next.front() : *record.Order;
+    OwnOrderSnapshot marker{.Unit = record.Key};
+    if (!std::visit(Describe{order, marker}, order.Task)) {
+        return std::nullopt;
+    }
+    if (isInterrupted && order.As<Task::AttackMove>()) {
+        marker.Target = attack->Target;
+    }
+    for (const UnitOrder& next : record.Next) {
+        const auto place = &next == &order ? std::nullopt : PlaceOf(next);
+        if (place) {
+            marker.Waypoints.push_back(*place);
+        }
+    }
+    return marker;
 }
 
 }  // namespace
@@ -77,7 +97,7 @@ SharedList<OwnOrderSnapshot> OwnOrderMarkers::Snapshot(std::int64_t owner) {
     std::vector<OwnOrderSnapshot> markers;
     for (const auto& [id, record] : book_.All()) {
         const auto unit = record.Order ? state_.TryGetLiving(record.Key) : std::nullopt;
-        auto marker = unit && unit->Owner == owner ? MarkerOf(unit->Key, *record.Order) : std::nullopt;
+        auto marker = unit && unit->Owner == owner ? MarkerOf(record) : std::nullopt;
         if (marker && markers.size() < MaxMarkers) {
             markers.push_back(std::move(*marker));
         }

@@ -22,21 +22,15 @@ constexpr double AcquisitionFactor = 1.5;
 constexpr double ArrivalRadius = 40;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
+/// How far from its post a unit goes after an enemy whom nobody has told it to attack, and for how many seconds it then
+/// lets others go.
+constexpr double LongestPursuit = 48;
+constexpr double RestFromPursuits = 10;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
-}
-
-/// A fight that nobody has ordered. `attackMove` goes on after it; null when the unit had nothing to do.
-Task::Attack Interrupt(const UnitOrder* attackMove, const EntityKey& target) {
-    Task::Attack attack{target, true};
-    if (attackMove) {
-        attack.ResumePos = attackMove->TargetPos;
-        attack.Interrupted = *attackMove->As<Task::AttackMove>();
-    }
-    return attack;
 }
 
 }  // namespace
@@ -54,7 +48,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
             continue;
         }
         const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
-        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? Defend(*shooter) : Fight(*shooter, now))) {
+        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
             combat_.Idle(unit.Key);
         }
     }
@@ -70,12 +64,15 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
 }
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
-    const UnitOrder* order = book_.OrderOf(shooter.Entity.Key);
-    if (const auto building = order ? FindSightedGoal(shooter, *order) : std::nullopt) {
-        book_.Give(shooter.Entity.Key, {Task::Attack{*building}});
-        return FollowAttack(shooter, now);
+    const EntityKey& unit = shooter.Entity.Key;
+    if (const auto building = FindSightedGoal(shooter)) {
+        if (book_.OrderOf(unit)->As<Task::Attack>()) {
+            book_.Finish(unit);
+        }
+        book_.Change(unit, {Task::Attack{building->Key, building->Position}});
     }
-    if (!order || order->As<Task::AttackMove>()) {
+    const UnitOrder* order = book_.OrderOf(unit);
+    if (!order || order->As<Task::AttackMove>() || order->As<Task::GoBack>()) {
         return LookForFight(shooter, now) || BreakThrough(shooter, now);
     }
     if (order->As<Task::AttackBridge>()) {
@@ -84,37 +81,32 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
     return order->As<Task::Attack>() && FollowAttack(shooter, now);
 }
 
-std::optional<EntityKey> UnitCombat::FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const {
-    const auto* attack = order.As<Task::Attack>();
-    const auto* attackMove = attack ? &attack->Interrupted : order.As<Task::AttackMove>();
+std::optional<EntityState> UnitCombat::FindSightedGoal(const Shooter& shooter) const {
+    const UnitRecord* record = book_.Find(shooter.Entity.Key);
+    const UnitOrder* order = record ? record->AttackMove() : nullptr;
+    const auto place = order ? order->As<Task::AttackMove>()->UnseenPlace : std::nullopt;
     const MatchState& state = authority_.State();
-    const auto building = attackMove && attackMove->UnseenPlace
-                              ? FindBuilding(state, ground_.Grid(), *attackMove->UnseenPlace)
-                              : std::nullopt;
-    if (!building || state.TeamOf(building->Owner) == 0 || !combat_.CanTarget(shooter, *building)) {
-        return std::nullopt;
-    }
-    // Who doesn't pursue goes on to the place until it is in reach.
-    const bool goes = book_.Find(shooter.Entity.Key)->Stance == UnitStance::Aggressive;
-    return goes || combat_.CanAttack(shooter, *building) ? std::optional(building->Key) : std::nullopt;
+    const auto building = place ? FindBuilding(state, ground_.Grid(), *place) : std::nullopt;
+    return building && state.TeamOf(building->Owner) != 0 && combat_.CanTarget(shooter, *building) ? building
+                                                                                                   : std::nullopt;
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
     const UnitRecord* record = book_.Find(unit);
-    const UnitOrder* attackMove = book_.OrderOf(unit);
+    const UnitOrder* order = book_.OrderOf(unit);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    if (!attackMove && stance == UnitStance::Standground) {
+    if (stance == UnitStance::Standground && !(order && order->As<Task::AttackMove>())) {
         return false;
     }
     const bool isFree = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
-    const bool chases = !attackMove && isFree && !hooks_.IsImmobile(unit);
+    const bool chases = !order && isFree && !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
-    } else if (!target && isFree && attackMove && !attackMove->TargetPos) {
+    } else if (!target && isFree && order && !order->TargetPos) {
         std::vector<EntityKey> left = EnemiesNear(shooter, ArrivalRadius);
         std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
         target = FindQuarry(shooter, left, ArrivalRadius);
@@ -122,54 +114,80 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!target) {
         return false;
     }
-    book_.Give(unit, {Interrupt(attackMove, *target)});
+    Engage(shooter.Entity, *target);
     return FollowAttack(shooter, now);
+}
+
+void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
+    const UnitOrder* order = book_.OrderOf(unit.Key);
+    UnitOrder then = order ? *order : UnitOrder{Task::GoBack{}};
+    if (!then.TargetPos) {
+        then.TargetPos = unit.Position;
+    }
+    const WorldPosition post = then.As<Task::GoBack>() ? *then.TargetPos : unit.Position;
+    book_.Interrupt(unit.Key, {Task::Attack{enemy, {}, post}}, std::move(then));
 }
 
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
-    if (attack.Automatic) {
-        attack.Target = FindMoreUrgent(shooter, attack.Target).value_or(attack.Target);
+    auto target = authority_.State().TryGetLiving(attack.Target);
+    bool canAttack = target && combat_.CanAttack(shooter, *target);
+    if (const auto other = attack.IsAutomatic() ? FindMoreUrgent(shooter, target, canAttack) : std::nullopt) {
+        attack.Target = other->Key;
+        target = other;
+        canAttack = true;
     }
-    const auto target = authority_.State().TryGetLiving(attack.Target);
-    if (!target || !combat_.CanTarget(shooter, *target)) {
-        book_.Resume(unit.Key);
-        return false;
-    }
-    if (BackOff(record, shooter, target->Position)) {
-        return false;
-    }
-    if (combat_.CanAttack(shooter, *target)) {
+    if (canAttack) {
         if (record.IsMoving()) {
             record.Stay();
         }
+        attack.LastSeen = target->Position;
         FireAt(unit.Key, *target, now);
         return true;
+    }
+    if (!target || !combat_.CouldTarget(shooter, *target)) {
+        book_.Finish(unit.Key);
+        return false;
+    }
+    if (combat_.CanTarget(shooter, *target)) {
+        attack.LastSeen = target->Position;
+        if (BackOff(record, shooter, target->Position)) {
+            return false;
+        }
     }
     if (BreakThrough(shooter, now)) {
         return true;
     }
-    if (record.Stance != UnitStance::Aggressive || (attack.Automatic && now < record.NextChase)) {
-        book_.Resume(unit.Key);
-    } else if (now >= record.NextChase) {
-        SendTo(record, unit, target->Position);
+    const bool givesUp = attack.IsAutomatic() && !Pursues(record, unit, now);
+    if (givesUp || (!attack.LastSeen && !record.IsMoving())) {
+        book_.Finish(unit.Key);
+    } else if (attack.LastSeen && now >= record.NextChase) {
+        SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
     return false;
 }
 
-std::optional<EntityKey> UnitCombat::FindMoreUrgent(const Shooter& shooter, const EntityKey& current) const {
-    const auto target = authority_.State().TryGetLiving(current);
-    const bool isInReach = target && combat_.CanAttack(shooter, *target);
-    const Urgency urgency = target ? combat_.UrgencyOf(shooter, *target) : Urgency::None;
-    if (isInReach && urgency == Urgency::Foremost) {
+bool UnitCombat::Pursues(UnitRecord& record, const EntityState& unit, double now) {
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    if (GroundDistance(unit.Position, *attack.Post) > LongestPursuit) {
+        record.NextChase = now + RestFromPursuits;
+    }
+    return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
+}
+
+std::optional<EntityState> UnitCombat::FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
+                                                      bool canAttack) const {
+    const Urgency urgency = current ? combat_.UrgencyOf(shooter, *current) : Urgency::None;
+    if (canAttack && urgency == Urgency::Foremost) {
         return std::nullopt;
     }
-    const auto found = combat_.TryFindTarget(shooter, EnemiesNear(shooter, shooter.Reach), current);
+    const auto found = combat_.TryFindTarget(shooter, EnemiesNear(shooter, shooter.Reach),
+                                             current ? std::optional(current->Key) : std::nullopt);
     const auto other = found ? authority_.State().TryGetLiving(*found) : std::nullopt;
     // It doesn't let a tank go for a power plant beside its way.
-    return other && (isInReach || combat_.UrgencyOf(shooter, *other) <= urgency) ? found : std::nullopt;
+    return other && (canAttack || combat_.UrgencyOf(shooter, *other) <= urgency) ? other : std::nullopt;
 }
 
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
@@ -177,7 +195,7 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
     UnitRecord& record = *book_.Find(unit.Key);
     Bridge* bridge = std::get<Task::AttackBridge>(record.Order->Task).Bridge;
     if (bridge->IsDestroyed()) {
-        book_.End(unit.Key);
+        book_.Finish(unit.Key);
         return false;
     }
     const WorldPosition aim = bridge->AimPointFrom(unit.Position);
@@ -196,19 +214,13 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
 }
 
 bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
-    const EntityKey& unit = shooter.Entity.Key;
-    const UnitRecord* record = book_.Find(unit);
-    const auto barrier = record && record->Order ? FindBarrier(shooter.Entity, *record) : std::nullopt;
+    const EntityState& unit = shooter.Entity;
+    const UnitRecord* record = book_.Find(unit.Key);
+    const auto barrier = record && record->Order ? FindBarrier(unit, *record) : std::nullopt;
     if (!barrier || !combat_.CanAttack(shooter, *barrier)) {
         return false;
     }
-    const auto* attack = record->Order->As<Task::Attack>();
-    Task::Attack breach = attack ? *attack : Interrupt(&*record->Order, barrier->Key);
-    if (attack) {
-        breach.Target = barrier->Key;
-        breach.Behind = attack->Behind.value_or(attack->Target);
-    }
-    book_.Give(unit, {breach});
+    Engage(unit, barrier->Key);
     return FollowAttack(shooter, now);
 }
 
@@ -258,6 +270,21 @@ bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const World
                 unit.Position.Z + (unit.Position.Z - target.Z) * part});
     }
     return true;
+}
+
+bool UnitCombat::FightFromInside(const Shooter& soldier, double now) {
+    const EntityKey& unit = soldier.Entity.Key;
+    const UnitRecord* record = book_.Find(unit);
+    const auto* attack = record && record->Order ? record->Order->As<Task::Attack>() : nullptr;
+    const auto target = attack ? authority_.State().TryGetLiving(attack->Target) : std::nullopt;
+    if (target && combat_.CanAttack(soldier, *target)) {
+        FireAt(unit, *target, now);
+        return true;
+    }
+    if (attack) {
+        book_.Finish(unit);
+    }
+    return (!record || record->Stance != UnitStance::Standground) && Defend(soldier);
 }
 
 bool UnitCombat::Defend(const Shooter& building) {
@@ -361,8 +388,8 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
     auto* attack = order ? order->As<Task::Attack>() : nullptr;
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    const bool isFree = attack ? attack->Automatic && IsMoreUrgent(*victim, *attacker, attack->Target)
-                               : !order || order->As<Task::AttackMove>();
+    const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
+                               : !order || order->As<Task::AttackMove>() || order->As<Task::GoBack>();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
     if (!isFree || stance == UnitStance::Standground ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
@@ -370,8 +397,9 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     }
     if (attack) {
         attack->Target = attackerKey;
+        attack->LastSeen = attacker->Position;
     } else {
-        book_.Give(victimKey, {Interrupt(order, attackerKey)});
+        Engage(victim->Entity, attackerKey);
     }
 }
 

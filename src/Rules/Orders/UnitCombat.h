@@ -65,13 +65,20 @@ private:
     bool BreakThrough(const Shooter& shooter, double now);
     std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
     /// The building that it was sent to attack before anybody saw it, once it can go for it.
-    std::optional<EntityKey> FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const;
+    std::optional<EntityState> FindSightedGoal(const Shooter& shooter) const;
+    /// Begins a fight that nobody has ordered. Then the unit goes on to where it was going, or back to where it stood.
+    void Engage(const EntityState& unit, const EntityKey& enemy);
+    /// Whether a unit goes on after an enemy whom nobody has told it to attack.
+    static bool Pursues(UnitRecord& record, const EntityState& unit, double now);
     bool Defend(const Shooter& building);
+    /// Soldiers in a building attack whom they are told to as long as they reach them, else whoever comes near.
+    bool FightFromInside(const Shooter& soldier, double now);
 
     /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
     std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
     /// Whom a unit that chose its target itself had better shoot.
-    std::optional<EntityKey> FindMoreUrgent(const Shooter& shooter, const EntityKey& current) const;
+    std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
+                                              bool canAttack) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,

@@ -113,10 +113,21 @@ std::optional<SupplyBlast> SupplyRules::TryTakeBlast() {
 
 bool SupplyRules::IsImmobile(const EntityKey& unit) const {
     if (const auto truck = trucks_.find(unit); truck != trucks_.end()) {
-        return truck->second.State != SupplyDeployState::Mobile;
+        return truck->second.State != SupplyDeployState::Mobile && !IsPackingUp(unit);
     }
     const auto entity = authority_.State().TryGetEntity(unit);
     return entity && UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsDecoy);
+}
+
+void SupplyRules::PackUp(const EntityKey& unit) {
+    if (const auto truck = trucks_.find(unit); truck != trucks_.end() && IsImmobile(unit)) {
+        truck->second.State = SupplyDeployState::Undeploying;
+        truck->second.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
+    }
+}
+
+bool SupplyRules::IsPackingUp(const EntityKey& unit) const {
+    return Find(unit).State == SupplyDeployState::Undeploying;
 }
 
 std::optional<SupplyTruckSnapshot> SupplyRules::TryGet(const EntityKey& key) const {

@@ -47,8 +47,11 @@ public:
     /// Takes the oldest blast that nobody has taken yet.
     std::optional<SupplyBlast> TryTakeBlast();
 
-    /// A decoy, or a truck that is not ready to drive.
+    /// A decoy, or a truck that has settled down.
     bool IsImmobile(const EntityKey& unit) const;
+    /// The truck gets ready to drive, which takes it a moment.
+    void PackUp(const EntityKey& unit);
+    bool IsPackingUp(const EntityKey& unit) const;
 
     // "Use the ability of these units"
 

@@ -39,23 +39,50 @@ TEST_F(OrderCommandsTests, VehiclesBackUpToWhatLiesCloseBehind) {
     }
 }
 
-TEST_F(OrderCommandsTests, TheUnarmedOnlyMove) {
+TEST_F(OrderCommandsTests, TheUnarmedFollowFightersOrOnlyMove) {
     const EntityKey medic = AddUnit(PlayerOwner, 100, 100, "Medic");
     const EntityKey tank = AddUnit(PlayerOwner, 110, 100);
-    Send(CommandKind::AttackMove, {medic, tank}, {400, 0, 400});
+    Send(CommandKind::AttackMove, {medic}, {400, 0, 400});
     EXPECT_TRUE(OrderOf(medic).As<Task::Move>());
+    Send(CommandKind::AttackMove, {medic, tank}, {400, 0, 400});
+    EXPECT_TRUE(OrderOf(medic).As<Task::Escort>());
     EXPECT_TRUE(OrderOf(tank).As<Task::AttackMove>());
+}
+
+TEST_F(OrderCommandsTests, WhatNobodyCouldDoIsRefused) {
+    const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
+    const EntityKey dog = AddUnit(PlayerOwner, 100, 110, "AttackDog");
+    const EntityKey soldier = AddUnit(PlayerOwner, 100, 120, "RocketSoldier");
+    const EntityKey carrier = AddUnit(PlayerOwner, 100, 130, "APC");
+    const EntityKey gunship = AddUnit(EnemyOwner, 200, 100, "Gunship");
+    const EntityKey enemyTank = AddUnit(EnemyOwner, 200, 110);
+    const EntityKey mine = AddBuilding(EnemyOwner, 200, 120, "Mine");
+    const struct {
+        std::vector<EntityKey> Units;
+        EntityKey Target;
+        SafeRefusal Answer;
+    } cases[] = {{{tank, dog}, gunship, SafeRefusal::OutOfTheirPower},
+                 {{tank, soldier}, gunship, SafeRefusal::None},
+                 {{dog}, enemyTank, SafeRefusal::OutOfTheirPower},
+                 {{tank, soldier}, mine, SafeRefusal::OutOfTheirPower}};
+    for (const auto& [units, target, answer] : cases) {
+        EXPECT_EQ(Command(Player, CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(units), target}).Reason, answer)
+            << Entity(target).DefinitionId.Text();
+        Clock.Now += 10;
+    }
+    EXPECT_EQ(Command(Player, CommandKind::UnloadTransport, Payload::Entity{carrier, true}).Reason,
+              SafeRefusal::OnlyAtOnce);
 }
 
 TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     for (int i = 1; i <= 18; ++i) {
-        Send(CommandKind::QueueMove, {tank}, {100.0 + 10 * i, 0, 100});
+        Append(CommandKind::Move, {tank}, {100.0 + 10 * i, 0, 100});
     }
     EXPECT_EQ(OrderOf(tank).TargetPos->X, 110);
-    const auto& waypoints = std::get<Task::Move>(OrderOf(tank).Task).Waypoints;
-    EXPECT_EQ(waypoints.size(), 16u);
-    EXPECT_EQ(waypoints.back().Goal.X, 270);
+    const auto& next = Orders.Book.Find(tank)->Next;
+    EXPECT_EQ(next.size(), 16u);
+    EXPECT_EQ(next.back().TargetPos->X, 270);
 }
 
 TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {
@@ -104,7 +131,7 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     const EntityKey harvester = AddUnit(PlayerOwner, 100, 150, "Harvester");
     const EntityKey enemy = AddUnit(EnemyOwner, 400, 400);
     Send(CommandKind::Move, {tank}, {300, 0, 100});
-    Send(CommandKind::QueueMove, {tank}, {300, 0, 200});
+    Append(CommandKind::AttackMove, {tank}, {300, 0, 200});
     Orders.Movement.RequestMove(harvester, {300, 0, 300});
     Orders.Commands.SendTo(enemy, {300, 0, 300});
 
@@ -125,7 +152,7 @@ TEST_F(OrderCommandsTests, PlayersSeeNothingOfWhatStandsWhereTheySendSomebody) {
     const std::vector<EntityKey> group = AddGroup({100, 0, 100}, 6);
     const auto show = [&] {
         Send(CommandKind::Move, group, {404, 0, 404});
-        Send(CommandKind::QueueMove, group, {404, 0, 204});
+        Append(CommandKind::Move, group, {404, 0, 204});
         return *Orders.Markers.Snapshot(PlayerOwner);
     };
     const auto before = show();

@@ -76,6 +76,10 @@ public:
     void Send(CommandKind kind, const std::vector<EntityKey>& units, const WorldPosition& place) {
         Obey(kind, Payload::UnitsAt{IdsOf(units), place});
     }
+    /// After all that they were told before.
+    void Append(CommandKind kind, const std::vector<EntityKey>& units, const WorldPosition& place) {
+        Obey(kind, Payload::UnitsAt{IdsOf(units), place, true});
+    }
     void Obey(CommandKind kind, CommandPayload payload) {
         // A patient player: nobody is told too much at once.
         Clock.Now += 10;

@@ -90,14 +90,28 @@ void GarrisonRules::Arrange(const GarrisonStructure& structure) {
     }
 }
 
+void GarrisonRules::Release(const EntityKey& unit) {
+    if (!IsGarrisoned(unit)) {
+        return;
+    }
+    GarrisonStructure& structure = *std::ranges::find_if(
+        structures_, [&](const GarrisonStructure& each) { return std::ranges::binary_search(each.Occupants, unit); });
+    std::erase(structure.Occupants, unit);
+    structure.OccupantOwner = structure.Occupants.empty() ? 0 : structure.OccupantOwner;
+    PutOutside(unit, structure, 1);
+    Arrange(structure);
+}
+
 void GarrisonRules::Evict(GarrisonStructure& structure, double healthCap) {
     structure.OccupantOwner = 0;
-    for (const EntityKey& key : std::exchange(structure.Occupants, {})) {
-        garrisoned_.erase(key);
-        auto unit = authority_.State().TryGetLiving(key);
-        if (!unit) {
-            continue;
-        }
+    for (const EntityKey& unit : std::exchange(structure.Occupants, {})) {
+        PutOutside(unit, structure, healthCap);
+    }
+}
+
+void GarrisonRules::PutOutside(const EntityKey& key, const GarrisonStructure& structure, double healthCap) {
+    garrisoned_.erase(key);
+    if (auto unit = authority_.State().TryGetLiving(key)) {
         unit->HitPoints = std::min(unit->HitPoints, std::max(1.0, healthCap * unit->MaxHitPoints));
         const WorldPosition outside = structure.OutsideFrom(unit->Position);
         unit->Position = FindExit ? FindExit(outside) : outside;
@@ -106,7 +120,10 @@ void GarrisonRules::Evict(GarrisonStructure& structure, double healthCap) {
 }
 
 double GarrisonRules::DamageMultiplier(const EntityKey& victim, WeaponType weapon) const {
-    return weapon != WeaponType::Flame && IsGarrisoned(victim) ? StructureConfig::OccupantDamageMultiplier : 1;
+    if (weapon == WeaponType::Flame || !IsGarrisoned(victim)) {
+        return 1;
+    }
+    return weapon == WeaponType::Claws ? 0 : StructureConfig::OccupantDamageMultiplier;
 }
 
 double GarrisonRules::RangeMultiplier(const EntityKey& attacker) const {

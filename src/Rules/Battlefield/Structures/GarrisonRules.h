@@ -45,6 +45,8 @@ public:
     /// Rebuilds the ruin and uses the engineer up. False when the engineer can't, or is too far away.
     bool TryRepair(const EntityKey& engineer, GarrisonStructure& structure);
     bool TryEnter(const EntityKey& unit, GarrisonStructure& structure);
+    /// One comes out, the others stay.
+    void Release(const EntityKey& unit);
     /// Empties every structure that holds one of these units.
     void Exit(std::span<const EntityKey> selection);
 
@@ -66,6 +68,7 @@ private:
     void ApplyHits(GarrisonStructure& structure);
     /// Everybody comes out. Nobody keeps more than the part `healthCap` of their full hit points.
     void Evict(GarrisonStructure& structure, double healthCap = 1);
+    void PutOutside(const EntityKey& unit, const GarrisonStructure& structure, double healthCap);
     /// Gives each occupant their slot.
     void Arrange(const GarrisonStructure& structure);
     GarrisonStructureSnapshot Describe(const GarrisonStructure& structure) const;

@@ -17,6 +17,10 @@ constexpr double FinalApproach = 4;
 /// How much others push a moving unit off its way.
 constexpr double PushWhileMoving = 0.6;
 
+/// Who looks after fighters stops this far behind them, and follows once they are farther ahead.
+constexpr double EscortDistance = 12;
+constexpr double EscortSlack = 4;
+
 /// The least way that counts as getting ahead.
 constexpr double StuckMoveThreshold = 0.4;
 constexpr double StuckRepathSeconds = 1.2;
@@ -67,8 +71,12 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (!definition) {
         return;
     }
-    if (record.Order && (!hooks_.TakesOrders(record.Key) || hooks_.IsImmobile(record.Key))) {
+    const bool isFixed = record.IsMoving() && (hooks_.IsGarrisoned(record.Key) || hooks_.IsImmobile(record.Key));
+    if (record.Order && (isFixed || hooks_.IsPassive(record.Key))) {
         book_.End(record.Key);
+    }
+    if (record.Order && record.Order->As<Task::Escort>()) {
+        StayBehind(record, *unit);
     }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
@@ -78,6 +86,31 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         Move(walker, dt, now);
     } else if (record.IsBlank(now)) {
         book_.Forget(record.Key);
+    }
+}
+
+void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit) {
+    std::optional<EntityState> nearest;
+    for (const EntityKey& key : *std::get<Task::Escort>(record.Order->Task).Fighters) {
+        const auto fighter = authority_.State().TryGetLiving(key);
+        const UnitRecord* orders = book_.Find(key);
+        if (fighter && orders && orders->IsAttacking() &&
+            (!nearest ||
+             GroundDistance(fighter->Position, unit.Position) < GroundDistance(nearest->Position, unit.Position))) {
+            nearest = fighter;
+        }
+    }
+    if (!nearest) {
+        return book_.Finish(unit.Key);
+    }
+    const double distance = GroundDistance(nearest->Position, unit.Position);
+    if (distance <= EscortDistance) {
+        if (record.IsMoving()) {
+            record.Stay();
+        }
+    } else if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, nearest->Position)
+                                 : distance > EscortDistance + EscortSlack) {
+        record.GoTo(nearest->Position);
     }
 }
 
@@ -153,19 +186,14 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     EntityState& unit = walker.Unit;
     UnitOrder& order = *record.Order;
     place.Y = unit.Position.Y;
-    if (ground_.IsClear(unit.Position, place, walker.Body)) {
+    // Nobody minds a step who only comes back.
+    if (!order.As<Task::GoBack>() && ground_.IsClear(unit.Position, place, walker.Body)) {
         footwork_.Place(unit, walker.Definition, place, unit.HeadingRadians);
     }
-    auto* move = order.As<Task::Move>();
-    if (move && !move->Waypoints.empty()) {
-        const Destination next = move->Waypoints.front();
-        move->Waypoints.pop_front();
-        move->Shown = next.Shown;
-        order.SharedGoal.reset();
-        record.GoTo(next.Goal);
-        record.Progress = {};
-    } else if (move || order.As<Task::HarvestAuto>()) {
-        book_.End(record.Key);
+    const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::HarvestAuto>() ||
+                        (order.As<Task::AttackMove>() && !record.Next.empty());
+    if (isDone) {
+        book_.Finish(record.Key);
     } else {
         order.SharedGoal.reset();
         record.Stay();
@@ -206,11 +234,11 @@ void UnitMovement::GiveUp(UnitRecord& record, double now) {
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
     const UnitOrder& order = *record.Order;
     const auto* attack = order.As<Task::Attack>();
-    if ((attack && !attack->Automatic) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+    if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
         // Perhaps there is a way later.
         record.Stay();
     } else {
-        book_.Resume(record.Key);
+        book_.Finish(record.Key);
     }
     record.NextChase = now + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};

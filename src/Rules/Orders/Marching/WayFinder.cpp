@@ -31,17 +31,17 @@ double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& fro
 
 bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, const WorldPosition& from) {
     const auto* attack = order.As<Task::Attack>();
-    return attack && attack->Automatic && LengthOf(path, from) > LongestChase;
+    return attack && attack->IsAutomatic() && LengthOf(path, from) > LongestChase;
 }
 
 /// Those whom somebody has sent go as near as they can. Whoever wants to get into something, or goes by itself, stays
 /// where no way leads.
 SecondBest SecondBestFor(const UnitOrder& order) {
     const auto* attack = order.As<Task::Attack>();
-    if (order.As<Task::AttackMove>() || (attack && !attack->Automatic)) {
+    if (order.As<Task::AttackMove>() || (attack && !attack->IsAutomatic())) {
         return SecondBest::Breach;
     }
-    return order.As<Task::Move>() ? SecondBest::Nearest : SecondBest::Nothing;
+    return order.As<Task::Move>() || order.As<Task::Escort>() ? SecondBest::Nearest : SecondBest::Nothing;
 }
 
 }  // namespace

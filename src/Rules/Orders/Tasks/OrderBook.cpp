@@ -1,9 +1,37 @@
 #include "Rules/Orders/Tasks/OrderBook.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace Ordovan::Rules {
+namespace {
+
+/// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
+bool IsTold(const UnitOrder& order) {
+    const auto* attack = order.As<Task::Attack>();
+    return !order.As<Task::GoBack>() && !order.As<Task::HarvestAuto>() && !(attack && attack->IsAutomatic()) &&
+           (order.TargetPos || !order.As<Task::AttackMove>());
+}
+
+}  // namespace
 
 bool UnitRecord::IsBlank(double now) const {
     return !Order && Stance == UnitStance::Aggressive && Progress.StuckSeconds == 0 && now >= NextChase;
+}
+
+const UnitOrder* UnitRecord::AttackMove() const {
+    const auto* attack = Order ? Order->As<Task::Attack>() : nullptr;
+    const UnitOrder* order = attack && attack->IsAutomatic() && !Next.empty() ? &Next.front()
+                             : Order                                          ? &*Order
+                                                                              : nullptr;
+    return order && order->As<Task::AttackMove>() ? order : nullptr;
+}
+
+bool UnitRecord::IsAttacking() const {
+    const auto isAttack = [](const UnitOrder& order) {
+        return order.As<Task::AttackMove>() || order.As<Task::Attack>();
+    };
+    return (Order && isAttack(*Order)) || std::ranges::any_of(Next, isAttack);
 }
 
 void UnitRecord::GoTo(const WorldPosition& place) {
@@ -54,30 +82,51 @@ UnitRecord& OrderBook::Of(const EntityKey& unit) {
     return record;
 }
 
-void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
-    UnitRecord& record = Of(unit);
+void OrderBook::Begin(UnitRecord& record, std::optional<UnitOrder> order) {
     record.Order = std::move(order);
     record.Journey = {};
     record.Progress = {};
 }
 
-void OrderBook::End(const EntityKey& unit) {
-    if (UnitRecord* record = Find(unit)) {
-        record->Order.reset();
-        record->Journey = {};
-        record->Progress = {};
+void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
+    UnitRecord& record = Of(unit);
+    record.Next.clear();
+    Begin(record, std::move(order));
+}
+
+void OrderBook::Append(const EntityKey& unit, UnitOrder order) {
+    UnitRecord& record = Of(unit);
+    if (!(record.Order && IsTold(*record.Order)) && std::ranges::none_of(record.Next, IsTold)) {
+        Give(unit, std::move(order));
+    } else if (record.Next.size() < MaxNext) {
+        record.Next.push_back(std::move(order));
     }
 }
 
-void OrderBook::Resume(const EntityKey& unit) {
-    const UnitOrder* order = OrderOf(unit);
-    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    if (attack && attack->ResumePos) {
-        Give(unit, {Task::AttackMove(attack->Interrupted), attack->ResumePos});
-    } else if (attack && attack->Behind) {
-        Give(unit, {Task::Attack{*attack->Behind, attack->Automatic}});
-    } else {
-        End(unit);
+void OrderBook::Change(const EntityKey& unit, UnitOrder order) {
+    Begin(Of(unit), std::move(order));
+}
+
+void OrderBook::Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then) {
+    UnitRecord& record = Of(unit);
+    record.Next.push_front(std::move(then));
+    Begin(record, std::move(order));
+}
+
+void OrderBook::Finish(const EntityKey& unit) {
+    UnitRecord* record = Find(unit);
+    if (!record || record->Next.empty()) {
+        return End(unit);
+    }
+    UnitOrder next = std::move(record->Next.front());
+    record->Next.pop_front();
+    Begin(*record, std::move(next));
+}
+
+void OrderBook::End(const EntityKey& unit) {
+    if (UnitRecord* record = Find(unit)) {
+        record->Next.clear();
+        Begin(*record, std::nullopt);
     }
 }
 

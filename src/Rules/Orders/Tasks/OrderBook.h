@@ -3,17 +3,21 @@
 // Who has been told what. One record for each unit that has an order, or a stance of its own.
 //
 //     book.Give(tank, {Task::Move{place}, place});
+//     book.Append(tank, {Task::AttackMove{farther}, farther});
 //     book.End(tank);       // it stops, and keeps its stance
 //     book.Forget(tank);    // it left the match
 //
 // Records are good until their unit is forgotten. After any call into other rules, find them again.
 
+#include <cstddef>
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <vector>
 
 #include "Match/Commands/Commands.h"
+#include "Match/Picture/ViewLimits.h"
 #include "Rules/Orders/Tasks/Journey.h"
 #include "Rules/Orders/Tasks/UnitOrder.h"
 
@@ -24,6 +28,8 @@ using namespace Match;
 struct UnitRecord {
     EntityKey Key;
     std::optional<UnitOrder> Order{};
+    /// What the unit does after that, in turn.
+    std::deque<UnitOrder> Next{};
     UnitStance Stance = UnitStance::Aggressive;
     Rules::Journey Journey{};
     Rules::Progress Progress{};
@@ -34,6 +40,10 @@ struct UnitRecord {
     /// Nothing in it is worth keeping: the unit needs no record any more.
     bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
+    /// The attack-move that the unit carries out, also while it fights somebody on its way; else null.
+    const UnitOrder* AttackMove() const;
+    /// The unit attacks, or will.
+    bool IsAttacking() const;
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
     void GoTo(const WorldPosition& place);
     /// The unit's order no longer needs it to move.
@@ -42,6 +52,9 @@ struct UnitRecord {
 
 class OrderBook {
 public:
+    /// The most orders that can wait for others.
+    static constexpr std::size_t MaxNext = ViewLimits::Waypoints;
+
     /// The records of all units, by id: so they take their turns.
     const std::map<std::int64_t, UnitRecord>& All() const { return records_; }
     /// What is known of a unit; null for one without a record.
@@ -52,17 +65,25 @@ public:
     /// Whether the unit drives backwards.
     bool IsReversing(const EntityKey& unit) const;
 
-    /// Gives the unit an order, in place of what it was doing.
+    /// Gives the unit an order, in place of all that it was to do.
     void Give(const EntityKey& unit, UnitOrder order);
+    /// The unit carries it out after all that it has been told, at once if that is nothing.
+    void Append(const EntityKey& unit, UnitOrder order);
+    /// In place of what the unit does now. What it was to do then, stays.
+    void Change(const EntityKey& unit, UnitOrder order);
+    /// What the unit does now goes on after that.
+    void Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then);
+    /// The unit is done with its order, and goes on with the next.
+    void Finish(const EntityKey& unit);
+    /// The unit stops, whatever it has been told.
     void End(const EntityKey& unit);
-    /// Ends an attack. The attack-move that it has interrupted goes on, or the attack on what stood behind.
-    void Resume(const EntityKey& unit);
     void SetStance(const EntityKey& unit, UnitStance stance);
     /// The unit has left the match, or starts afresh.
     void Forget(const EntityKey& unit);
 
 private:
     UnitRecord& Of(const EntityKey& unit);
+    static void Begin(UnitRecord& record, std::optional<UnitOrder> order);
 
     std::map<std::int64_t, UnitRecord> records_;
     /// The same records, found at once: every unit asks for its own many times in a step.

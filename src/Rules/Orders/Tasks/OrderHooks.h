@@ -24,7 +24,9 @@ struct OrderHooks {
     std::function<bool(const EntityKey& unit)> IsPassive = [](const EntityKey&) { return false; };
     /// Units that can't move now. Their orders end.
     std::function<bool(const EntityKey& unit)> IsImmobile = [](const EntityKey&) { return false; };
-    /// What a unit's speed is multiplied by.
+    /// Told when a unit is to go somewhere: one that can't move yet gets ready for it.
+    std::function<void(const EntityKey& unit)> PackUp = [](const EntityKey&) {};
+    /// What a unit's speed is multiplied by; 0 while it gets ready.
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
@@ -32,7 +34,7 @@ struct OrderHooks {
     StructureOrders* Structures = nullptr;
 
     bool IsGarrisoned(const EntityKey& unit) const;
-    /// Neither passive nor in a building, where units stay until they are told to come out.
+    /// Neither passive nor in a building, where units stay until they are sent elsewhere.
     bool TakesOrders(const EntityKey& unit) const { return !IsPassive(unit) && !IsGarrisoned(unit); }
 };
 

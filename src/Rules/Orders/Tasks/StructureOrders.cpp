@@ -83,6 +83,21 @@ std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const E
     return UnitOrder{Task::Board{key}, Beside(transport->Position)};
 }
 
+void StructureOrders::SendOut(const CommandExecution& command) {
+    const CommandKind kind = command.Request.Kind;
+    const auto* goal = std::get_if<Payload::UnitsAt>(&command.Request.Payload);
+    const auto* target = std::get_if<Payload::UnitsTarget>(&command.Request.Payload);
+    const GarrisonStructure* entered =
+        kind == CommandKind::EnterStructure ? garrisons_.Find(goal->Position, EnterTolerance) : nullptr;
+    for (const EntityKey& unit : command.OwnedSelection) {
+        const bool shootsFromInside = kind == CommandKind::AttackTarget && combat_.CanAttack(unit, target->Target);
+        const bool isThere = entered && std::ranges::binary_search(entered->Occupants, unit);
+        if ((goal || target) && !shootsFromInside && !isThere) {
+            garrisons_.Release(unit);
+        }
+    }
+}
+
 bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double now) {
     UnitOrder& order = *record.Order;
     if (auto* garrison = order.As<Task::Garrison>()) {
@@ -97,6 +112,8 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         return FollowTransport(board->Transport, record, unit, now);
     } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
         LookForCapture(*move->CaptureAt, unit);
+    } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
+        LookForCapture(*escort->CaptureAt, unit);
     }
     return true;
 }
@@ -105,13 +122,13 @@ void StructureOrders::LookForCapture(const WorldPosition& place, const EntitySta
     const auto building = FindBuilding(state_, ground_.Grid(), place);
     const auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
     if (capture) {
-        book_.Give(unit.Key, *capture);
+        book_.Change(unit.Key, *capture);
     }
 }
 
 bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
     if (!hasPurpose || !record.IsMoving()) {
-        book_.End(record.Key);
+        book_.Finish(record.Key);
     }
     return true;
 }
@@ -131,14 +148,14 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
         record.Stay();
     } else if (!isWaiting || !structure.IsRuin()) {
         garrisons_.TryEnter(unit.Key, structure);
-        book_.End(unit.Key);
+        book_.Finish(unit.Key);
     }
 }
 
 bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit,
                                     double now) {
     if (!IsCapturing(order, unit)) {
-        book_.End(unit.Key);
+        book_.Finish(unit.Key);
         return true;
     }
     if (neutral_.TryCapture(unit.Key, order.Building)) {
@@ -155,7 +172,7 @@ bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& reco
 bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit,
                                       double now) {
     if (!transports_.CanBoard(unit, transport)) {
-        book_.End(unit.Key);
+        book_.Finish(unit.Key);
         return true;
     }
     if (transports_.TryBoard(unit.Key, transport)) {

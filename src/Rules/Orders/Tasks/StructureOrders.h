@@ -36,6 +36,8 @@ public:
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
+    /// Those come out whom the command sends elsewhere.
+    void SendOut(const CommandExecution& command);
     /// Lets a unit act that is near enough. False when that has used it up.
     bool Follow(UnitRecord& record, const EntityState& unit, double now);
 

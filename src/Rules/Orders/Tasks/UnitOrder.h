@@ -5,14 +5,13 @@
 //     book.Give(tank, {Task::Move{place}, place});
 //     if (const auto* attack = order.As<Task::Attack>()) ...
 
-#include <cstddef>
 #include <cstdint>
-#include <deque>
+#include <memory>
 #include <optional>
 #include <variant>
+#include <vector>
 
 #include "Match/Entities/Entity.h"
-#include "Match/Picture/ViewLimits.h"
 
 namespace Ordovan::Rules {
 
@@ -21,31 +20,20 @@ using namespace Match;
 class Bridge;
 struct GarrisonStructure;
 
-/// Where a player has sent a unit.
-struct Destination {
-    /// Where it has room.
-    WorldPosition Goal;
-    /// What its player is shown. The goal keeps clear of everything that stands there, also of what they can't see.
-    WorldPosition Shown;
-};
-
 namespace Task {
 
 struct Move {
-    static constexpr std::size_t MaxWaypoints = ViewLimits::Waypoints;
-
-    /// See Destination.
+    /// What the player is shown as its goal. The order's own keeps clear of everything that stands there, also of what
+    /// they can't see.
     WorldPosition Shown{};
     /// The unit drives backwards.
     bool Reverse = false;
-    /// Where the unit goes after that.
-    std::deque<Destination> Waypoints{};
     /// An engineer on the attack takes over what stands here, as soon as he sees it.
     std::optional<WorldPosition> CaptureAt{};
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {
-    /// See Destination.
+    /// As with Move.
     WorldPosition Shown{};
     /// A player has sent it here while nobody could see the place: it goes for the enemy's building that stands here as
     /// soon as that is seen.
@@ -53,14 +41,23 @@ struct AttackMove {
 };
 struct Attack {
     EntityKey Target;
-    /// The unit chose the target itself, or fires back.
-    bool Automatic = false;
-    /// Where the attack-move goes on that this attack has interrupted.
-    std::optional<WorldPosition> ResumePos{};
-    AttackMove Interrupted{};
-    /// The target only stands in the way: what the unit was told to attack, and goes on to afterwards.
-    std::optional<EntityKey> Behind{};
+    /// Where its side last saw the target, until the unit has set out to look there.
+    std::optional<WorldPosition> LastSeen{};
+    /// Where the unit was when it chose the target itself, or fired back: it doesn't go far from there. None for a
+    /// target that somebody has ordered.
+    std::optional<WorldPosition> Post{};
+
+    bool IsAutomatic() const { return Post.has_value(); }
 };
+/// Stays behind those who fight, so that it can look after them.
+struct Escort {
+    std::shared_ptr<const std::vector<EntityKey>> Fighters;
+    /// As with Move.
+    WorldPosition Shown{};
+    std::optional<WorldPosition> CaptureAt{};
+};
+/// Back to where the unit stood before it went after an enemy. Never shown to the player.
+struct GoBack {};
 /// A move that the rules ask for, such as a harvester's. Never shown to the player.
 struct HarvestAuto {};
 /// Infantry gets into a transport.
@@ -91,8 +88,9 @@ struct RepairBridge {
 
 }  // namespace Task
 
-using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::HarvestAuto, Task::Board, Task::Capture,
-                              Task::Garrison, Task::RepairStructure, Task::AttackBridge, Task::RepairBridge>;
+using UnitTask =
+    std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::HarvestAuto, Task::Board,
+                 Task::Capture, Task::Garrison, Task::RepairStructure, Task::AttackBridge, Task::RepairBridge>;
 
 struct UnitOrder {
     UnitTask Task{};

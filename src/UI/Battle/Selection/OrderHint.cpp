@@ -5,6 +5,7 @@
 
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
+#include "Definitions/DamageDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Economy/Takeover.h"
 #include "Match/Map/BlueCrystal.h"
@@ -126,8 +127,14 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
                !IsAnySelected([](const UnitDefinition& unit) { return !unit.IsEngineer; })) {
         hint.Name += "\n" + RefusalText(Match::SafeRefusal::NotForTaking);
     } else if (entity.Team > 0) {
-        hint.Order = "attackHint";
-        hint.Color = Palette::Bad;
+        const UnitDefinition* enemy = UnitDefinitions::TryGet(entity.DefinitionId);
+        const ArmorType armor = enemy ? enemy->ArmorType : ArmorType::Building;
+        const bool isMine = building && building->IsMine;
+        const bool canHurt = !isMine && IsAnySelected([armor](const UnitDefinition& unit) {
+            return DamageDefinitions::CouldHurt(unit, armor);
+        });
+        hint.Order = canHurt ? "attackHint" : "command_outOfTheirPower";
+        hint.Color = canHurt ? Palette::Bad : Palette::Soft;
     }
     return hint;
 }
@@ -186,7 +193,7 @@ std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition
                             : Text("crystalHint", {NameOf(desk_.Look.Side, "Harvester")})};
 }
 
-bool OrderHint::IsAnySelected(bool (*isMeant)(const UnitDefinition& unit)) const {
+bool OrderHint::IsAnySelected(const std::function<bool(const UnitDefinition& unit)>& isMeant) const {
     const auto own = desk_.Controls.Selecting.OwnUnits();
     return std::ranges::any_of(desk_.Controls.Selection.SelectedUnits(), [&](const Match::EntityKey& key) {
         const auto unit = own.find(key);

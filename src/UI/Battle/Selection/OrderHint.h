@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "Definitions/UnitDefinitions.h"
 #include "UI/Battle/BattlePanel.h"
 
@@ -29,7 +31,7 @@ private:
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
     std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
-    bool IsAnySelected(bool (*isMeant)(const UnitDefinition& unit)) const;
+    bool IsAnySelected(const std::function<bool(const UnitDefinition& unit)>& isMeant) const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;

@@ -164,8 +164,8 @@ TEST_F(WalledIn, AUnitWithoutAWayOutGoesAsNearAsItGetsAndCostsNothing) {
 
     // What comes after that is obeyed, too.
     const WorldPosition corner{60, 0, 60};
-    Send(CommandKind::QueueMove, {tank}, {400, 0, 100});
-    Send(CommandKind::QueueMove, {tank}, corner);
+    Append(CommandKind::Move, {tank}, {400, 0, 100});
+    Append(CommandKind::Move, {tank}, corner);
     EXPECT_GT(PlayUntilArrived({tank}, 60), 12);
     EXPECT_EQ(At(tank), corner);
 }
@@ -186,7 +186,7 @@ TEST_F(OpenGround, WaypointsAreVisitedInOrder) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     const std::vector<WorldPosition> places{{140, 0, 100}, {140, 0, 140}, {100, 0, 140}};
     for (const WorldPosition& place : places) {
-        Send(CommandKind::QueueMove, {tank}, place);
+        Append(CommandKind::Move, {tank}, place);
     }
     std::size_t next = 0;
     while (Orders.Movement.HasMoveTarget(tank)) {
