@@ -27,6 +27,10 @@ std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, c
 void UnitArrivals::OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) {
     rules_.Faults.Guard("new units", [&] {
         rules_.Harvesters.TryRegisterHarvester(unit);
+        const auto training = rules_.Production.TryGetSnapshot(producer);
+        if (training && training->RallyPoint) {
+            rules_.Harvesters.Assign(unit, *training->RallyPoint);
+        }
         rules_.Orders.Commands.SendTo(unit, rally);
         Produced.Raise(unit, producer);
     });

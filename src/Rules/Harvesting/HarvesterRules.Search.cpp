@@ -15,20 +15,22 @@ constexpr Hull HarvesterHull{.Radius = 1, .IsVehicle = true};
 
 /// World units by which a harvester goes farther for crystal that no other works on.
 constexpr double DetourToWorkAlone = 32;
+/// As far as most weapons reach, in world units.
+constexpr double DangerRadius = 45;
 /// The docking point lies this far outside the refinery, and this far from its corners.
 constexpr double DockOutside = 6;
 constexpr double DockFromCorner = 2;
 
 }  // namespace
 
-std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const WorldPosition& from,
-                                                        double reach) {
+std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const EntityState& unit,
+                                                        const WorldPosition& place, double reach) {
     const OccupancyGrid& grid = economy_.Occupancy();
     std::optional<CellCoordinate> best;
     double leastEffort = std::numeric_limits<double>::infinity();
     for (const ResourceCellSnapshot& field : *fields_) {
-        const double x = (field.Cell.X + 0.5) * grid.GridSize() - from.X;
-        const double z = (field.Cell.Z + 0.5) * grid.GridSize() - from.Z;
+        const double x = (field.Cell.X + 0.5) * grid.GridSize() - place.X;
+        const double z = (field.Cell.Z + 0.5) * grid.GridSize() - place.Z;
         const double farthest = std::min(reach, leastEffort);
         if (x * x + z * z > farthest * farthest) {
             continue;
@@ -36,12 +38,32 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
         // Two on one cell would stand inside each other.
         const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
         if (effort < leastEffort && IsUsable(field.Cell) &&
-            std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end()) {
+            std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end() &&
+            !IsInDanger(harvester, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {
             best = field.Cell;
             leastEffort = effort;
         }
     }
     return best;
+}
+
+std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, const EntityState& unit) {
+    if (harvester.Workplace) {
+        if (const auto field = FindField(harvester, unit, *harvester.Workplace, NearbyField)) {
+            return field;
+        }
+        harvester.Workplace.reset();
+    }
+    return FindField(harvester, unit, unit.Position);
+}
+
+bool HarvesterRules::CanReach(const EntityState& unit, CellCoordinate field) const {
+    return motion_.IsReachable(unit.Position, *economy_.Occupancy().CellToWorld(field)).value_or(true);
+}
+
+bool HarvesterRules::IsInDanger(const Harvester& harvester, const WorldPosition& place) const {
+    return harvester.Danger && authority_.Now() < harvester.Danger->Until &&
+           GroundDistance(harvester.Danger->Place, place) < DangerRadius;
 }
 
 void HarvesterRules::LookForFields() {

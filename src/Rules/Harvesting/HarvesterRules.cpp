@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "Match/Entities/McvConfig.h"
 #include "Match/Ground/DirectMovement.h"
@@ -13,8 +14,7 @@ namespace {
 /// World units.
 constexpr double FieldReach = 6.5;
 constexpr double DockReach = 7;
-/// How far a harvester looks for work where its player has sent it.
-constexpr double NearbyField = 32;
+/// One that was sent this near to a refinery unloads there.
 constexpr double NearbyRefinery = 40;
 
 /// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
@@ -22,6 +22,10 @@ constexpr double MaxStuckSeconds = 2.5;
 constexpr double MaxSecondsAstray = 8;
 constexpr double WaitForWork = 4;
 constexpr double WaitForRefinery = 6;
+
+/// Whoever gives an order so soon after a hit gives it for that reason.
+constexpr double AlarmSeconds = 8;
+constexpr double DangerSeconds = 60;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
@@ -57,22 +61,42 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
     return tracked_.Find(unit);
 }
 
+void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) {
+    harvester.SentFrom = place;
+    if (harvester.HitAt && authority_.Now() - *harvester.HitAt < AlarmSeconds) {
+        harvester.Danger = {place, authority_.Now() + DangerSeconds};
+    }
+    harvester.Hold = Hold::None;
+    harvester.Field.reset();
+}
+
 void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
     harvester->ManualTarget = target;
-    harvester->Hold = Hold::None;
-    harvester->Field.reset();
+    BreakOff(*harvester, authority_.State().TryGetEntity(unit)->Position);
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
+}
+
+void HarvesterRules::NotifyStop(const EntityKey& unit) {
+    Harvester* harvester = FindOrRegister(unit);
+    harvester->Field.reset();
+    harvester->Refinery.reset();
+    WaitForOrders(*harvester, unit, Hold::Stopped);
+}
+
+void HarvesterRules::Assign(const EntityKey& unit, const WorldPosition& place) {
+    if (Harvester* harvester = FindOrRegister(unit)) {
+        harvester->Workplace = place;
+    }
 }
 
 void HarvesterRules::TurboEscape(const EntityKey& unit) {
     const EntityState entity = authority_.State().TryGetEntity(unit).value();
     Harvester* harvester = FindOrRegister(unit);
     harvester->Owner = entity.Owner;
-    harvester->Hold = Hold::None;
-    harvester->Field.reset();
+    BreakOff(*harvester, entity.Position);
     LookForHomes();
     if (const BuildingSnapshot* refinery = FindHome(RefineryId, entity)) {
         harvester->State = HarvesterState::ReturningToRefinery;
@@ -109,6 +133,10 @@ void HarvesterRules::Tick(double dt) {
         if (const auto unit = state.TryGetLiving(key)) {
             Harvester& harvester = *tracked_.Find(key);
             harvester.Owner = unit->Owner;
+            if (unit->HitPoints < harvester.HitPoints) {
+                harvester.HitAt = authority_.Now();
+            }
+            harvester.HitPoints = unit->HitPoints;
             Step(harvester, *unit, dt);
         } else {
             tracked_.Remove(key);
@@ -152,20 +180,32 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     harvester.ManualTarget.reset();
     if (HoldForSalvage(unit.Position)) {
         harvester.Hold = Hold::Salvage;
-        return Rest(harvester, unit);
+        return Rest(harvester, unit.Key);
     }
     const OccupancyGrid& grid = economy_.Occupancy();
-    if (const auto field = FindField(harvester, unit.Position, NearbyField)) {
+    // An order to work there counts more than any danger.
+    const auto danger = std::exchange(harvester.Danger, std::nullopt);
+    const auto field = FindField(harvester, unit, unit.Position, NearbyField);
+    const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
+    // It wasn't sent to crystal that it has just been drawn away from.
+    if (crystal && GroundDistance(unit.Position, *crystal) <= GroundDistance(harvester.SentFrom, *crystal)) {
+        harvester.Workplace = crystal;
         GoToField(harvester, unit, *field);
         return DriveToField(harvester, unit, 0);
     }
+    harvester.Danger = danger;
     const BuildingSnapshot* refinery = harvester.Cargo > 0 ? FindHome(RefineryId, unit) : nullptr;
     if (refinery && GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery) {
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
     }
-    harvester.Hold = Hold::Ordered;
-    Rest(harvester, unit);
+    WaitForOrders(harvester, unit.Key, Hold::Sent);
+}
+
+void HarvesterRules::WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold) {
+    harvester.Workplace.reset();
+    harvester.Hold = WaitsForOrders ? hold : Hold::None;
+    Rest(harvester, unit, WaitsForOrders ? 0 : WaitForWork);
 }
 
 void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
@@ -175,11 +215,14 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
         }
         harvester.Hold = Hold::None;
     }
+    if (harvester.Hold == Hold::Stopped) {
+        return;
+    }
     if (harvester.IsFull()) {
         if (FindHome(RefineryId, unit)) {
             harvester.State = HarvesterState::ReturningToRefinery;
         } else {
-            Rest(harvester, unit, WaitForRefinery);
+            Rest(harvester, unit.Key, WaitForRefinery);
         }
     } else if (harvester.Hold == Hold::None) {
         TryKeepBusy(harvester, unit);
@@ -187,9 +230,9 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
 }
 
 void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit, double dt) {
-    if (!harvester.Field || !IsUsable(*harvester.Field)) {
+    if (!harvester.Field || !IsUsable(*harvester.Field) || !CanReach(unit, *harvester.Field)) {
         if (!TryKeepBusy(harvester, unit)) {
-            Rest(harvester, unit);
+            Rest(harvester, unit.Key);
         }
         return;
     }
@@ -205,7 +248,7 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
     if (motion_.StuckSeconds(unit.Key) > MaxStuckSeconds || harvester.SecondsAstray > MaxSecondsAstray) {
         harvester.OutOfReach.push_back(*harvester.Field);
         if (!TryKeepBusy(harvester, unit)) {
-            Rest(harvester, unit, WaitForWork);
+            Rest(harvester, unit.Key, WaitForWork);
         }
     } else if (!motion_.HasMoveTarget(unit.Key)) {
         motion_.RequestMove(unit.Key, place);
@@ -213,6 +256,12 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
 }
 
 void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, double dt) {
+    if (harvester.Field &&
+        GroundDistance(unit.Position, *economy_.Occupancy().CellToWorld(*harvester.Field)) > FieldReach) {
+        // It had to get out of the way, and may still be doing so.
+        harvester.State = HarvesterState::MovingToField;
+        return;
+    }
     if (harvester.Field && IsUsable(*harvester.Field)) {
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
@@ -223,7 +272,7 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
     }
     const bool goesOn = !harvester.IsFull() && harvester.Field && IsUsable(*harvester.Field);
     if (!goesOn && !TryKeepBusy(harvester, unit)) {
-        Rest(harvester, unit);
+        Rest(harvester, unit.Key);
     }
 }
 
@@ -231,7 +280,7 @@ void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
     const BuildingSnapshot* refinery = FindHome(RefineryId, unit, harvester.Refinery);
     if (!refinery) {
         harvester.Refinery.reset();
-        return Rest(harvester, unit, WaitForWork);
+        return Rest(harvester, unit.Key, WaitForWork);
     }
     // It may still be on its way to crystal that is gone by now, or to another refinery.
     const bool turns = harvester.Refinery != refinery->Key;
@@ -267,7 +316,7 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
         harvester.State = HarvesterState::ReturningToRefinery;
         return true;
     }
-    if (const auto field = FindField(harvester, unit.Position)) {
+    if (const auto field = ChooseField(harvester, unit)) {
         GoToField(harvester, unit, *field);
         return true;
     }
@@ -282,16 +331,20 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
 void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field) {
     harvester.State = HarvesterState::MovingToField;
     harvester.Field = field;
+    const WorldPosition place = *economy_.Occupancy().CellToWorld(field);
+    if (harvester.Workplace) {
+        harvester.Workplace = place;
+    }
     taken_[economy_.Occupancy().IndexOf(field)] = true;
     harvester.SecondsAstray = 0;
     harvester.FieldDistance = std::numeric_limits<double>::infinity();
-    motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field));
+    motion_.RequestMove(unit.Key, place);
 }
 
-void HarvesterRules::Rest(Harvester& harvester, const EntityState& unit, double seconds) {
+void HarvesterRules::Rest(Harvester& harvester, const EntityKey& unit, double seconds) {
     harvester.State = seconds > 0 ? HarvesterState::Waiting : HarvesterState::Idle;
     harvester.WaitSeconds = seconds;
-    motion_.Stop(unit.Key);
+    motion_.Stop(unit);
 }
 
 void HarvesterRules::SetCargo(Harvester& harvester, EntityState unit, double cargo) {

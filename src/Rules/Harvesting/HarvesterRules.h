@@ -1,7 +1,8 @@
 #pragma once
 
 // Harvesters work by themselves: each drives to the nearest crystal, fills up, unloads at the nearest refinery of its
-// owner and starts over. Orders of the player, wrecks to salvage and the escape ability interrupt the round.
+// owner and starts over. One that was sent to crystal comes back there as long as there is some. Orders of the player,
+// wrecks to salvage and the escape ability interrupt the round.
 //
 //     HarvesterRules harvesters(economy, buildings, unitOrders);
 //     harvesters.Tick(0.5);
@@ -49,12 +50,19 @@ public:
     std::function<void(std::int64_t owner, double amount)> DepositHook = [](std::int64_t, double) {};
     /// Whether a harvester that was sent here should stay, because there is a wreck to salvage.
     std::function<bool(const WorldPosition& position)> HoldForSalvage = [](const WorldPosition&) { return false; };
+    /// Whether a harvester that was told to stop, or sent where there is no work, stays until its next order. Otherwise
+    /// it goes back to work after a moment.
+    bool WaitsForOrders = true;
 
     /// Puts a harvester to work, which also happens by itself with the next tick. False when the unit is no harvester,
     /// or works already.
     bool TryRegisterHarvester(const EntityKey& unit);
     /// The player has sent this harvester somewhere: it goes back to work, or waits, when it arrives.
     void NotifyManualMove(const EntityKey& unit, const WorldPosition& target);
+    /// The player has told it to stop.
+    void NotifyStop(const EntityKey& unit);
+    /// It works on the crystal around `place` first, if there is any.
+    void Assign(const EntityKey& unit, const WorldPosition& place);
     /// Sends it home at once: to a refinery, else to a construction yard.
     void TurboEscape(const EntityKey& unit);
     /// The wreck that it waited for is gone.
@@ -71,9 +79,19 @@ public:
 
 private:
     static constexpr std::string_view RefineryId = "Refinery";
+    /// How far a harvester looks for work where its player has sent it, in world units.
+    static constexpr double NearbyField = 32;
 
-    /// Sent by its player: it waits where it is until it gets a new order, or until the wreck beside it is gone.
-    enum class Hold : std::int32_t { None, Ordered, Salvage };
+    /// It stays where its player has sent it until it gets a new order or is full, where it was stopped until it gets a
+    /// new order, or beside a wreck until that is gone.
+    enum class Hold : std::int32_t { None, Sent, Stopped, Salvage };
+
+    /// Its player has drawn a harvester away from where it was under fire.
+    struct Danger {
+        WorldPosition Place;
+        /// In seconds of the match clock.
+        double Until = 0;
+    };
 
     struct Harvester {
         std::int64_t Owner = 0;
@@ -85,6 +103,10 @@ private:
         std::optional<CellCoordinate> Field{};
         std::optional<EntityKey> Refinery{};
         std::optional<WorldPosition> ManualTarget{};
+        /// Where the harvester was when it got that order.
+        WorldPosition SentFrom{};
+        /// Where the harvester last took crystal that it was sent to.
+        std::optional<WorldPosition> Workplace{};
         HarvesterRules::Hold Hold = HarvesterRules::Hold::None;
         double WaitSeconds = 0;
         /// Seconds since the harvester last came nearer to its field, and its distance from the field then.
@@ -92,6 +114,11 @@ private:
         double FieldDistance = 0;
         /// Crystal that it could not get to; forgotten once it finds some.
         std::vector<CellCoordinate> OutOfReach{};
+        double HitPoints = 0;
+        /// When it was last hit.
+        std::optional<double> HitAt{};
+        /// Where it takes no crystal by itself.
+        std::optional<HarvesterRules::Danger> Danger{};
 
         bool IsFull() const { return Cargo >= Capacity - 0.01; }
     };
@@ -103,7 +130,10 @@ private:
     static HarvesterSnapshot Describe(const EntityKey& unit, const Harvester& harvester);
 
     void Step(Harvester& harvester, const EntityState& unit, double dt);
+    /// Its player needs it elsewhere than at `place`.
+    void BreakOff(Harvester& harvester, const WorldPosition& place);
     void EndManualMove(Harvester& harvester, const EntityState& unit);
+    void WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold);
     void FindWork(Harvester& harvester, const EntityState& unit);
     void DriveToField(Harvester& harvester, const EntityState& unit, double dt);
     void Harvest(Harvester& harvester, const EntityState& unit, double dt);
@@ -113,14 +143,19 @@ private:
     /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
     bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
     void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
-    void Rest(Harvester& harvester, const EntityState& unit, double seconds = 0);
+    void Rest(Harvester& harvester, const EntityKey& unit, double seconds = 0);
     void SetCargo(Harvester& harvester, EntityState unit, double cargo);
 
-    /// The nearest crystal within `reach`.
-    std::optional<CellCoordinate> FindField(const Harvester& harvester, const WorldPosition& from,
+    /// The nearest crystal to `place` within `reach` that a way leads to.
+    std::optional<CellCoordinate> FindField(const Harvester& harvester, const EntityState& unit,
+                                            const WorldPosition& place,
                                             double reach = std::numeric_limits<double>::infinity());
+    /// The nearest where its player wants it to work; when nothing is left there, the nearest of all.
+    std::optional<CellCoordinate> ChooseField(Harvester& harvester, const EntityState& unit);
     /// Crystal lies there, and no wreck on it. Where something has been built on it, it is gone for good.
     bool IsUsable(CellCoordinate field);
+    bool CanReach(const EntityState& unit, CellCoordinate field) const;
+    bool IsInDanger(const Harvester& harvester, const WorldPosition& place) const;
 
     void LookForFields();
     void LookForHomes();

@@ -84,7 +84,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     for (const Member& member : group) {
         switch (kind) {
             case CommandKind::Scatter:
-                Scatter(member, execution, &member - group.data());
+                Scatter(member, &member - group.data());
                 break;
             case CommandKind::AttackTarget:
                 Attack(member, execution);
@@ -94,6 +94,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 break;
             case CommandKind::Stop:
                 book_.End(member.Unit.Key);
+                if (member.Definition.IsHarvester && hooks_.Harvesters) {
+                    hooks_.Harvesters->NotifyStop(member.Unit.Key);
+                }
                 break;
             case CommandKind::AttackMove:
                 AttackMove(member, execution, groupGoal, fighters);
@@ -243,12 +246,12 @@ bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& un
     return building && combat_.CanTarget(unit, building->Key);
 }
 
-/// Apart in all directions, the same each time.
-void OrderCommands::Scatter(const Member& member, const CommandExecution& execution, std::ptrdiff_t number) {
+/// Apart in all directions, the same each time. A harvester goes on with its work afterwards.
+void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
     const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
-    Send(member, execution, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
+    book_.Give(member.Unit.Key, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
 }
 
 void OrderCommands::Attack(const Member& member, const CommandExecution& execution) {

@@ -59,7 +59,7 @@ private:
     /// The unit could attack a building there at once.
     bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
     /// Each to another side: `number` is the unit's own in the group.
-    void Scatter(const Member& member, const CommandExecution& execution, std::ptrdiff_t number);
+    void Scatter(const Member& member, std::ptrdiff_t number);
     void Attack(const Member& member, const CommandExecution& execution);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const CommandExecution& execution, UnitOrder order);

@@ -53,8 +53,9 @@ protected:
         moved.Position = position;
         ASSERT_TRUE(Authority.TryUpdateEntity(moved));
     }
-    void Arrive(const EntityKey& unit) {
-        Put(unit, Motion.Targets.at(unit));
+    void Arrive(const EntityKey& unit) { Arrive(unit, Motion.Targets.at(unit)); }
+    void Arrive(const EntityKey& unit, const WorldPosition& place) {
+        Put(unit, place);
         Motion.Targets.erase(unit);
     }
     void Tick(int steps = 1) {
@@ -235,6 +236,20 @@ TEST_F(HarvesterRulesTests, CrystalOutOfReachIsTriedOnceThenItRests) {
     EXPECT_EQ(Of(harvester).TargetCell, Near);
 }
 
+TEST_F(HarvesterRulesTests, ItGoesOnlyWhereAWayLeads) {
+    const EntityKey harvester = AddHarvester(TestGrid::At(50, 20));
+    Motion.ReachableBelowX = TestGrid::At(41, 0).X;
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, Near);
+    Motion.ReachableBelowX = TestGrid::At(40, 0).X;
+    Tick();
+    EXPECT_EQ(StateOf(harvester), Idle) << "somebody has closed the way";
+    EXPECT_FALSE(Motion.HasMoveTarget(harvester));
+    Motion.ReachableBelowX = 1e9;
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, Far);
+}
+
 TEST_F(HarvesterRulesTests, AFullOneWaitsForARefineryThatItCanReach) {
     const EntityKey harvester = AddHarvester(TestGrid::At(30, 20), 699.995);
     Tick();
@@ -283,6 +298,59 @@ TEST_F(HarvesterRulesTests, AfterAnOrderItWorksWhereItIsOrWaits) {
     }
 }
 
+TEST_F(HarvesterRulesTests, WhoeverIsDrawnAwayFromCrystalStaysAway) {
+    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
+    Tick(4);
+    ASSERT_EQ(StateOf(harvester), Harvesting);
+    Harvesters.NotifyManualMove(harvester, TestGrid::At(38, 20));
+    Put(harvester, TestGrid::At(38, 20));
+    Tick(20);
+    EXPECT_EQ(StateOf(harvester), Idle);
+}
+
+TEST_F(HarvesterRulesTests, WhoeverIsSentHomeUnderFireDoesntGoBackAtOnce) {
+    Grant(PlayerOwner, "Refinery", {20, 20});
+    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
+    Tick(10);
+    EntityState hit = Entity(harvester);
+    hit.HitPoints -= 20;
+    Authority.TryUpdateEntity(hit);
+    Tick();
+    Harvesters.NotifyManualMove(harvester, TestGrid::At(25, 20));
+    Arrive(harvester, TestGrid::At(25, 20));
+    Tick(40);
+    EXPECT_EQ(Entity(harvester).ResourceAmount, 0) << "it unloads";
+    EXPECT_EQ(StateOf(harvester), Idle);
+    Clock.Now += 60;
+    Tick();
+    EXPECT_EQ(StateOf(harvester), MovingToField);
+}
+
+TEST_F(HarvesterRulesTests, AStoppedOneWaitsForOrdersEvenWhenFull) {
+    Grant(PlayerOwner, "Refinery", {20, 20});
+    const EntityKey empty = AddHarvester(TestGrid::At(30, 20));
+    const EntityKey full = AddHarvester(TestGrid::At(32, 20), 700);
+    Tick();
+    for (const EntityKey& harvester : {empty, full}) {
+        ASSERT_TRUE(Motion.HasMoveTarget(harvester));
+        Harvesters.NotifyStop(harvester);
+        Tick(20);
+        EXPECT_EQ(StateOf(harvester), Idle);
+        EXPECT_FALSE(Motion.HasMoveTarget(harvester));
+    }
+    Harvesters.NotifyManualMove(empty, TestGrid::At(40, 20));
+    Arrive(empty, TestGrid::At(40, 20));
+    Tick();
+    EXPECT_EQ(StateOf(empty), Harvesting);
+
+    Harvesters.WaitsForOrders = false;
+    Harvesters.NotifyStop(empty);
+    Tick(4);
+    EXPECT_NE(StateOf(empty), Harvesting);
+    Tick(8);
+    EXPECT_EQ(StateOf(empty), Harvesting);
+}
+
 TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
     Harvesters.HoldForSalvage = [](const WorldPosition& position) { return position.X < 100; };
     const EntityKey released = AddHarvester(TestGrid::At(5, 20));
@@ -329,6 +397,43 @@ TEST_F(HarvesterRulesTests, OnlyLivingHarvestersOfThisMatchAreKnown) {
     Authority.RemoveEntity(harvester);
     Tick();
     EXPECT_EQ(Harvesters.HarvesterCount(), 0u);
+}
+
+/// Besides the near field there is one far away, of two cells some way apart.
+class DistantFieldTests : public HarvesterRulesTests {
+protected:
+    static constexpr CellCoordinate Distant{70, 20};
+    static constexpr CellCoordinate Beside{73, 20};
+
+    DistantFieldTests() : HarvesterRulesTests(GroundWithCrystal({Near, Distant, Beside}, 700)) {
+        Grant(PlayerOwner, "Refinery", {20, 20});
+    }
+    /// One load, from where the harvester stands to the refinery.
+    void BringHome(const EntityKey& harvester) {
+        Tick(30);
+        ASSERT_EQ(StateOf(harvester), ReturningToRefinery);
+        Arrive(harvester);
+        Tick(16);
+    }
+};
+
+TEST_F(DistantFieldTests, AHarvesterComesBackToWhereItWasSentWhileThereIsCrystal) {
+    const EntityKey sent = AddHarvester(TestGrid::At(30, 20));
+    Harvesters.NotifyManualMove(sent, TestGrid::At(70, 20));
+    Arrive(sent, TestGrid::At(70, 20));
+    BringHome(sent);
+    EXPECT_EQ(Of(sent).TargetCell, Beside) << "the first cell is empty";
+    Arrive(sent);
+    BringHome(sent);
+    EXPECT_EQ(Of(sent).TargetCell, Near);
+
+    // A new one is assigned crystal by its rally point.
+    const EntityKey fresh = AddHarvester(TestGrid::At(30, 20));
+    ASSERT_TRUE(Economy.TryRemoveResourceCell(Near));
+    Earn(360);
+    Harvesters.Assign(fresh, TestGrid::At(72, 20));
+    Tick();
+    EXPECT_EQ(Of(fresh).TargetCell, Beside);
 }
 
 /// One field of 14 x 14 cells, rocks on the way, and two refineries: 20 minutes as a player watches them.

@@ -1,0 +1,123 @@
+// What goes on in a base, as its player tells it: through orders, and seen as the player sees it.
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "Hosting/HostedMatch.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+using namespace Match;
+
+/// Crystal near the human's base, and some more across the map.
+Rules::MatchSetup TwoFields() {
+    MapBlueprintParts parts = SmallBattlefield();
+    parts.ResourceFields.clear();
+    for (int z = 18; z < 22; ++z) {
+        parts.ResourceFields.push_back({20, z, 500, 500});
+        parts.ResourceFields.push_back({40, z, 500, 500});
+    }
+    Rules::MatchSetup setup = SmallMatch();
+    setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
+    return setup;
+}
+
+class BaseTests : public ::testing::Test, protected HostedMatch {
+protected:
+    BaseTests() : HostedMatch(TwoFields()) {
+        Match.Start();
+        Match.Rules().Economy.AddCredits(Human, 5000);
+    }
+
+    EntityKey Find(Name type) {
+        const auto entities = Match.Rules().State().SnapshotEntities();
+        const auto found = std::ranges::find_if(
+            *entities, [&](const EntityState& entity) { return entity.Owner == Human && entity.DefinitionId == type; });
+        return found->Key;
+    }
+    HarvesterSnapshot Harvester(const EntityKey& key) { return *Match.Rules().Harvesters.TryGetSnapshot(key); }
+    /// Where the harvester takes crystal next, as the column of the map.
+    int NextField(const EntityKey& harvester) {
+        for (int seconds = 0; seconds < 120; ++seconds) {
+            if (Harvester(harvester).IsHarvesting()) {
+                return Harvester(harvester).TargetCell->X;
+            }
+            Play(1);
+        }
+        return -1;
+    }
+    void PlayUntilUnloaded(const EntityKey& harvester) {
+        for (int seconds = 0; seconds < 200 && Harvester(harvester).State != HarvesterState::Depositing; ++seconds) {
+            Play(1);
+        }
+    }
+};
+
+TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
+    const EntityKey harvester = Find("Harvester");
+    EXPECT_EQ(NextField(harvester), 20);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    EXPECT_EQ(NextField(harvester), 40);
+    PlayUntilUnloaded(harvester);
+    EXPECT_EQ(NextField(harvester), 40);
+
+    Order(CommandKind::Stop, Payload::Units{{harvester.Id}});
+    const double cargo = Harvester(harvester).Cargo;
+    Play(20);
+    EXPECT_EQ(Harvester(harvester).Cargo, cargo);
+
+    // Whoever gets out of the way goes on afterwards.
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    EXPECT_EQ(NextField(harvester), 40);
+    Order(CommandKind::Scatter, Payload::Units{{harvester.Id}});
+    Play(1);
+    EXPECT_FALSE(Harvester(harvester).IsHarvesting());
+    EXPECT_EQ(NextField(harvester), 40);
+}
+
+TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
+    const EntityKey refinery = Find("Refinery");
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});
+    Order(CommandKind::ProduceUnit, Payload::Production{refinery, "Harvester"});
+    const EntityKey first = Find("Harvester");
+    Play(30);
+    const auto harvesters = Match.Rules().Harvesters.SnapshotHarvesters();
+    const auto fresh = std::ranges::find_if(harvesters, [&](const HarvesterSnapshot& harvester) {
+        return harvester.Owner == Human && harvester.Key != first;
+    });
+    ASSERT_NE(fresh, harvesters.end());
+    EXPECT_EQ(NextField(fresh->Key), 40);
+}
+
+TEST_F(BaseTests, WallsAroundTheNearestCrystalSendHarvestersElsewhere) {
+    const EntityKey harvester = Find("Harvester");
+    for (int along = 16; along < 24; ++along) {
+        for (const CellCoordinate cell : {CellCoordinate{18, along},
+                                          {22, along},
+                                          {along + 2 < 22 ? along + 2 : 21, 16},
+                                          {along + 2 < 22 ? along + 2 : 21, 23}}) {
+            Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Wall", cell);
+        }
+    }
+    EXPECT_EQ(NextField(harvester), 40);
+}
+
+TEST_F(BaseTests, SellingAFactoryBringsItsUnpaidWorkBack) {
+    const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {24, 6}).value();
+    const auto credits = [&] { return Pictures.Take()->Economy.Credits; };
+    Play(1);
+    const double before = credits();
+    for (int soldier = 0; soldier < 5; ++soldier) {
+        Order(CommandKind::ProduceUnit, Payload::Production{barracks, "Minigunner"});
+    }
+    EXPECT_LT(credits(), before);
+    Order(CommandKind::SellBuilding, Payload::Entity{barracks});
+    Play(1);
+    // All but what the first soldier had cost by then.
+    EXPECT_GT(credits(),
+              before + BuildingDefinitions::Get("Barracks").Cost / 2 - UnitDefinitions::Get("Minigunner").Cost);
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
