@@ -172,7 +172,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_notForTaking", "This building can't be taken"},
         {"command_onCrystal", "Crystal grows here"},
         {"command_onlyAtOnce", "This order can't wait for the others"},
-        {"command_onlyOne", "You can have only one"},
+        {"command_onlyOne", "You can't have any more of these"},
         {"command_onlySoldiers", "Only soldiers can ride along"},
         {"command_outOfTheirPower", "They can't do anything to it"},
         {"command_producerUnavailable", "Production building is not ready for this unit"},

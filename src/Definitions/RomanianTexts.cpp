@@ -172,7 +172,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_notForTaking", "Această clădire nu poate fi capturată"},
         {"command_onCrystal", "Aici crește cristal"},
         {"command_onlyAtOnce", "Acest ordin nu poate aștepta după celelalte"},
-        {"command_onlyOne", "Poți avea doar unul"},
+        {"command_onlyOne", "Nu poți avea mai multe de acest fel"},
         {"command_onlySoldiers", "Doar soldații pot urca"},
         {"command_outOfTheirPower", "Nu îi pot face nimic"},
         {"command_producerUnavailable", "Clădirea nu este gata să producă această unitate"},

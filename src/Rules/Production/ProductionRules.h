@@ -61,9 +61,10 @@ public:
     bool HasRoomForUnit() const;
 
     void Tick(double dt);
-    /// Drops the queues of buildings that are gone, without refund.
+    /// Forgets all buildings that are gone.
     void Reconcile();
-    /// The building is lost or has a new owner: its queue is gone without refund, and so is its rally point.
+    /// The building is lost, sold or has a new owner: its queue and its rally point are gone, and whoever paid gets
+    /// back what cancelling everything would bring.
     void Forget(const EntityKey& building);
 
     /// The queue of one building; none when it is unknown or unfinished.
@@ -74,6 +75,8 @@ public:
 private:
     struct Item {
         Name UnitType;
+        /// Who paid for it.
+        std::int64_t Owner = 0;
         double TimeRemaining = 0;
         double TotalTime = 0;
         bool BlockedByCapacity = false;
@@ -89,7 +92,9 @@ private:
     static std::optional<std::size_t> FindCancelled(const Queue& queue, const Payload::Cancellation& cancellation);
 
     void Enqueue(std::int64_t owner, const Payload::Production& order);
-    void Cancel(std::int64_t owner, const Payload::Cancellation& cancellation);
+    void Cancel(const Payload::Cancellation& cancellation);
+    /// Gives back what is not yet built of it.
+    void Refund(const Item& item);
 
     void SpawnCompanions(UnitExits& exits);
     void Advance(const EntityKey& building, double dt, UnitExits& exits);

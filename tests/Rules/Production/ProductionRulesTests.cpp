@@ -111,9 +111,9 @@ TEST_F(ProductionRulesTests, TrucksAndConstructionVehiclesAreFew) {
     const EntityKey factory = Grant(PlayerOwner, "WarFactory", {30, 40});
     AddUnit(PlayerOwner, 700, 700, "SupplyTruck");
     Order(factory, "SupplyTruck", 3);
-    EXPECT_EQ(Order(factory, "SupplyTruck").Reason, SafeRefusal::UnitLimit);
+    EXPECT_EQ(Order(factory, "SupplyTruck").Reason, SafeRefusal::OnlyOne);
     Order(factory, "MCV", 1);
-    EXPECT_EQ(Order(factory, "MCV").Reason, SafeRefusal::UnitLimit);
+    EXPECT_EQ(Order(factory, "MCV").Reason, SafeRefusal::OnlyOne);
 }
 
 TEST_F(ProductionRulesTests, LittlePowerSlowsAndSpareTimeGoesToTheNext) {
@@ -244,14 +244,25 @@ TEST_F(ProductionRulesTests, ARefineryBringsItsHarvester) {
     EXPECT_EQ(Entity(Sink.Spawns.front().Producer).DefinitionId, "Refinery");
 }
 
-TEST_F(ProductionRulesTests, AQueueGoesWithItsBuilding) {
-    Order(Barracks, "Minigunner", 2);
+TEST_F(ProductionRulesTests, WhatIsNotBuiltYetComesBackWhenItsBuildingIsGone) {
     const double credits = Credits();
+    const UnitDefinition& minigunner = UnitDefinitions::Get("Minigunner");
+    Order(Barracks, "Minigunner", 3);
+    Production.Tick(minigunner.BuildTime / 2);
     EXPECT_EQ(Production.SnapshotAll().size(), 2u);
     Buildings.DestroyBuilding(Barracks);
-    Production.Reconcile();
+    Production.Tick(1);
     EXPECT_EQ(Production.TryGetSnapshot(Barracks), std::nullopt);
-    EXPECT_EQ(Credits(), credits);
+    EXPECT_EQ(Credits(), credits - std::ceil(minigunner.Cost / 2));
+
+    // Whoever takes it over gets neither the units nor the money.
+    const EntityKey taken = Grant(PlayerOwner, "Barracks", {20, 60});
+    Order(taken, "Minigunner", 1);
+    Buildings.TransferOwnership(taken, EnemyOwner);
+    const double before = Economy.GetCredits(EnemyOwner);
+    Production.Forget(taken);
+    EXPECT_EQ(Credits(), credits - std::ceil(minigunner.Cost / 2));
+    EXPECT_EQ(Economy.GetCredits(EnemyOwner), before);
 }
 
 TEST_F(ProductionRulesTests, TheComputerBuildsAtThePaceOfItsDifficulty) {
