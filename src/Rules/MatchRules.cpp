@@ -56,7 +56,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Crates(Economy, setup.SeedOf(Salt("CRAT"))),
       Wrecks(Authority, Grid, Bridges),
       Reclaiming(Economy, Wrecks),
-      Salvage(Economy, Wrecks, Reclaiming),
+      Salvage(Economy, Wrecks),
       Crushing(Authority, Combat, Garrisons),
       Toxicity(Economy, Combat),
       BlueCrystal(Economy, Combat),

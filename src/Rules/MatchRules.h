@@ -20,6 +20,7 @@
 #include "Rules/Battlefield/Hazards/IonStormRules.h"
 #include "Rules/Battlefield/Hazards/ToxicCrystalRules.h"
 #include "Rules/Battlefield/Spoils/CrateRules.h"
+#include "Rules/Battlefield/Spoils/ReclaimRules.h"
 #include "Rules/Battlefield/Spoils/SalvageRules.h"
 #include "Rules/Battlefield/Strikes/StrikeRules.h"
 #include "Rules/Battlefield/Structures/BridgeRules.h"

@@ -15,17 +15,17 @@ constexpr double ScavengerSeconds = SpoilsConfig::HarvesterRecycleSeconds / 2;
 
 }  // namespace
 
-SalvageRules::SalvageRules(EconomyRules& economy, WreckRules& wrecks, const ReclaimRules& reclaiming)
-    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks), reclaiming_(reclaiming) {}
+SalvageRules::SalvageRules(EconomyRules& economy, WreckRules& wrecks)
+    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
 
 void SalvageRules::Tick(double dt) {
     if (wrecks_.All().empty()) {
         return;
     }
-    const Workers workers = FindWorkers();
+    const std::vector<EntityState> harvesters = FindHarvesters();
     std::map<std::int64_t, WreckRecycle> recycled;
     for (Wreck& wreck : wrecks_.All()) {
-        if (const EntityState* recycler = Work(wreck, workers, dt)) {
+        if (const EntityState* recycler = Work(wreck, harvesters, dt)) {
             recycled[wreck.State.Id] = {recycler->Key, recycler->Owner, RewardFor(wreck, *recycler)};
         }
     }
@@ -36,38 +36,26 @@ void SalvageRules::Tick(double dt) {
     }
 }
 
-SalvageRules::Workers SalvageRules::FindWorkers() const {
-    Workers workers;
+std::vector<EntityState> SalvageRules::FindHarvesters() const {
+    std::vector<EntityState> harvesters;
     const auto entities = authority_.State().SnapshotEntities();
-    for (const EntityState& entity : *entities) {
-        if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive() || authority_.State().TeamOf(entity.Owner) == 0) {
-            continue;
-        }
-        if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer)) {
-            if (!reclaiming_.IsArmed(entity.Key)) {
-                workers.Engineers.push_back(entity);
-            }
-        } else if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester)) {
-            workers.Harvesters.push_back(entity);
-        }
-    }
-    return workers;
+    std::ranges::copy_if(*entities, std::back_inserter(harvesters), [this](const EntityState& entity) {
+        return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() &&
+               authority_.State().TeamOf(entity.Owner) != 0 &&
+               UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
+    });
+    return harvesters;
 }
 
-const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, double dt) const {
+const EntityState* SalvageRules::Work(Wreck& wreck, const std::vector<EntityState>& harvesters, double dt) const {
     const auto before = std::exchange(wreck.HarvestSeconds, {});
     if (wreck.IsReclaimed()) {
         return nullptr;
     }
-    const auto isThere = [&](const EntityState& unit) { return wrecks_.IsInReach(wreck, unit.Position); };
-    const auto engineer = std::ranges::find_if(workers.Engineers, isThere);
-    if (engineer != workers.Engineers.end()) {
-        return &*engineer;
-    }
     const EntityState* first = nullptr;
-    for (const EntityState& harvester : workers.Harvesters) {
+    for (const EntityState& harvester : harvesters) {
         // Two of the same player are no faster than one.
-        if (!isThere(harvester) || wreck.HarvestSeconds.contains(harvester.Owner)) {
+        if (!wrecks_.IsInReach(wreck, harvester.Position) || wreck.HarvestSeconds.contains(harvester.Owner)) {
             continue;
         }
         const auto known = before.find(harvester.Owner);
@@ -82,8 +70,7 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, doub
 }
 
 bool SalvageRules::IsScavenger(const EntityState& recycler) const {
-    return !UnitDefinitions::Has(recycler.DefinitionId, &UnitDefinition::IsEngineer) &&
-           FactionCatalog::FactionOf(authority_.State(), recycler.Owner) == Faction::Syndicate;
+    return FactionCatalog::FactionOf(authority_.State(), recycler.Owner) == Faction::Syndicate;
 }
 
 double SalvageRules::RewardFor(const Wreck& wreck, const EntityState& recycler) const {

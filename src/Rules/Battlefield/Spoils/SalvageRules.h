@@ -1,6 +1,6 @@
 #pragma once
 
-// Wrecks bring credits: engineers take one apart as soon as they are there, harvesters need a few seconds.
+// Wrecks bring credits: a harvester beside one takes it apart in a few seconds.
 //
 //     salvage.Tick(0.5);
 
@@ -8,7 +8,8 @@
 #include <vector>
 
 #include "Base/Event.h"
-#include "Rules/Battlefield/Spoils/ReclaimRules.h"
+#include "Rules/Battlefield/Spoils/WreckRules.h"
+#include "Rules/Economy/EconomyRules.h"
 
 namespace Ordovan::Rules {
 
@@ -26,22 +27,16 @@ struct WreckRecycle {
 
 class SalvageRules {
 public:
-    /// Engineers who repair wrecks don't take them apart.
-    SalvageRules(EconomyRules& economy, WreckRules& wrecks, const ReclaimRules& reclaiming);
+    SalvageRules(EconomyRules& economy, WreckRules& wrecks);
 
     void Tick(double dt);
     Event<const WreckRecycle&> Recycled;
 
 private:
-    /// Those who could take wrecks apart, by id.
-    struct Workers {
-        std::vector<EntityState> Engineers;
-        std::vector<EntityState> Harvesters;
-    };
-
-    Workers FindWorkers() const;
+    /// By id.
+    std::vector<EntityState> FindHarvesters() const;
     /// Lets everybody beside the wreck work for `dt` seconds. Answers who is done with it, if anybody.
-    const EntityState* Work(Wreck& wreck, const Workers& workers, double dt) const;
+    const EntityState* Work(Wreck& wreck, const std::vector<EntityState>& harvesters, double dt) const;
     /// Syndicate's harvesters are faster at it, and get more.
     bool IsScavenger(const EntityState& recycler) const;
     double RewardFor(const Wreck& wreck, const EntityState& recycler) const;
@@ -49,7 +44,6 @@ private:
     MatchAuthority& authority_;
     EconomyRules& economy_;
     WreckRules& wrecks_;
-    const ReclaimRules& reclaiming_;
 };
 
 }  // namespace Ordovan::Rules

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "Rules/Battlefield/BattlefieldFixture.h"
+#include "Rules/Battlefield/Spoils/ReclaimRules.h"
 #include "Rules/Battlefield/Spoils/SalvageRules.h"
 
 namespace Ordovan::Rules {
@@ -63,7 +64,7 @@ protected:
     BridgeRules Bridges{Authority, Grid, Combat};
     WreckRules Wrecks{Authority, Grid, Bridges};
     ReclaimRules Reclaiming{Economy, Wrecks};
-    SalvageRules Salvage{Economy, Wrecks, Reclaiming};
+    SalvageRules Salvage{Economy, Wrecks};
     bool HasRoom = true;
     std::vector<SafeRefusal> Reasons;
     std::vector<double> Paid;
@@ -124,7 +125,7 @@ TEST_F(WreckTests, InfantryBehindAWreckIsCovered) {
     EXPECT_EQ(Wrecks.CoverMultiplier(between, soldier, WeaponType::Bullets), 1);
 }
 
-TEST_F(WreckTests, EngineersAndHarvestersTakeItApart) {
+TEST_F(WreckTests, HarvestersTakeItApart) {
     Destroy("HeavyTank");
     const EntityKey harvester = AddUnit(PlayerOwner, 105, 100, "Harvester");
     Tick(5);
@@ -145,14 +146,6 @@ TEST_F(WreckTests, EngineersAndHarvestersTakeItApart) {
     EXPECT_EQ(Count(), 1);
     Tick();
     EXPECT_EQ(Paid.back(), 500);
-
-    // An engineer is done at once, with all that is in reach.
-    Destroy("MediumTank", {500, 0, 100});
-    Destroy("MediumTank", {504, 0, 100});
-    AddUnit(PlayerOwner, 502, 104, "Engineer");
-    Tick();
-    EXPECT_EQ(Count(), 0);
-    EXPECT_EQ(Paid.size(), 4);
 }
 
 TEST_F(WreckTests, AnEngineerMakesItDriveAgain) {
@@ -184,19 +177,23 @@ TEST_F(WreckTests, AnEngineerMakesItDriveAgain) {
     EXPECT_EQ(tank->HitPoints, 112.5);
 }
 
-TEST_F(WreckTests, WithoutRoomForAVehicleItIsTakenApart) {
+TEST_F(WreckTests, TheWreckWaitsForWhoeverCantReclaimItYet) {
     Destroy();
     const EntityKey engineer = AddUnit(PlayerOwner, 104, 100, "Engineer");
+    Tick(20);
+    EXPECT_EQ(Count(), 1) << "its player hasn't decided yet";
     HasRoom = false;
     Toggle(engineer);
-    Tick(9);
-    EXPECT_TRUE(Paid.empty());
-    Tick();
+    Tick(10);
     EXPECT_EQ(Reasons, std::vector{SafeRefusal::InvalidPlacement});
     EXPECT_FALSE(Reclaiming.IsArmed(engineer));
-    // They are an engineer like others again.
-    EXPECT_EQ(Paid, std::vector{200.0});
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5200);
+    Tick(10);
+    EXPECT_EQ(Count(), 1);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+    HasRoom = true;
+    Toggle(engineer);
+    Tick(10);
+    EXPECT_EQ(Reasons.back(), SafeRefusal::None);
 }
 
 TEST_F(WreckTests, ReclaimingNeedsCredits) {
