@@ -124,7 +124,7 @@ SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& en
             if (IsFinished(entity.Key)) {
                 ward.Buildings.push_back(entity);
             }
-        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId); unit && !unit->IsAir) {
+        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId)) {
             (unit->Category == UnitCategory::Infantry ? ward.Infantry : ward.Vehicles).push_back(entity);
         }
     }

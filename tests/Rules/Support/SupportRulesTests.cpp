@@ -64,7 +64,6 @@ TEST_F(SupportRulesTests, RepairVehiclesLookAfterBuildingsWhenNoVehicleNeedsThem
     SetHitPoints(plant, full / 2);
     AddUnit(PlayerOwner, 100, 100, "RepairVehicle");
     const EntityKey tank = AddDamaged(98, 101, "HeavyTank");
-    const EntityKey aircraft = AddDamaged(50, 101, "Gunship");
     AddDamaged(50, 101, "Minigunner");
     Step();
     EXPECT_EQ(Entity(tank).HitPoints, 99.25);
@@ -74,7 +73,10 @@ TEST_F(SupportRulesTests, RepairVehiclesLookAfterBuildingsWhenNoVehicleNeedsThem
     EXPECT_TRUE(Support.SnapshotSupport().empty());
     Step();
     EXPECT_DOUBLE_EQ(Entity(plant).HitPoints, full / 2 + full * 0.0125);
-    EXPECT_EQ(Entity(aircraft).HitPoints, 50);
+
+    const EntityKey aircraft = AddDamaged(50, 101, "Gunship");
+    Step();
+    EXPECT_EQ(Entity(aircraft).HitPoints, 51.25);
 }
 
 TEST_F(SupportRulesTests, ADepotRepairsAVehicleAndABuildingEvenItself) {
