@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Base/Enums.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Picture/DamageCause.h"
 
@@ -17,8 +18,11 @@ constexpr double BaseFirstSeconds = 10;
 
 using Victim = BaseAlert::Victim;
 
-/// None for soldiers and tanks that are only hit: they are there to fight.
+/// None for soldiers and tanks that are only hit, as they are there to fight, and for mines, which are there to go off.
 std::optional<Victim> VictimOf(const ViewEntity& entity, bool isLost, std::int64_t viewer, int team) {
+    if (BuildingDefinitions::Has(entity.DefinitionId, &BuildingDefinition::IsMine)) {
+        return std::nullopt;
+    }
     const UnitDefinition* unit =
         entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
     if (entity.Key.Kind != EntityKind::Building && !(unit && unit->IsHarvester)) {

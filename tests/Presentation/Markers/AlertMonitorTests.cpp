@@ -70,6 +70,14 @@ TEST_F(AlertMonitorTests, LightningIsNoAttack) {
     EXPECT_EQ(alerts.LastAlertPosition(1), std::nullopt);
 }
 
+TEST_F(AlertMonitorTests, AMineThatGoesOffIsNoAttackOnTheBase) {
+    const EntityKey mine = Add(EntityKind::Building, "Mine", 20);
+    See(0);
+    EXPECT_EQ(See(1, {Hit(mine), {.Kind = CombatReadoutKind::Destroyed, .Target = mine}}),
+              std::vector<WorldPosition>());
+    EXPECT_EQ(alerts.LastAlertPosition(1), (WorldPosition{20, 0, 0})) << "somebody came near all the same";
+}
+
 TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
     const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 10);
     const EntityKey plant = Add(EntityKind::Building, "PowerPlant", 40);

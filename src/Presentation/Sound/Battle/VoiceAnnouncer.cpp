@@ -61,7 +61,9 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
         }
         auto victim = before.Find(*event.Target);
         victim = victim ? victim : view.Find(*event.Target);
-        if (!victim || victim->Team != player_.Team) {
+        // A mine is there to go off.
+        if (!victim || victim->Team != player_.Team ||
+            BuildingDefinitions::Has(victim->DefinitionId, &BuildingDefinition::IsMine)) {
             continue;
         }
         const bool isBuilding = event.Target->Kind == EntityKind::Building;
