@@ -60,8 +60,6 @@ bool PlayerControls::LetGo() {
         DropTool();
     } else if (Orders.IsNextSpecial()) {
         Orders.Next = {};
-    } else if (!Selection.IsEmpty()) {
-        Selection.Clear();
     } else {
         return false;
     }
@@ -197,8 +195,8 @@ void PlayerControls::ProcessKeyboardFrame(const InputFrame& frame, float seconds
 }
 
 void PlayerControls::PressKeys(const InputFrame& frame) {
-    if (frame.Cancel) {
-        LetGo();
+    if (frame.Cancel && !LetGo()) {
+        Selection.Clear();
     }
     if (frame.Digit != 0) {
         if (!frame.Control) {

@@ -86,8 +86,8 @@ public:
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot);
     void RecallNextGroup();
-    /// Of the box that is being drawn, or else of the tool, or else of the order that the next click would give, or
-    /// else of the selection. False when there is nothing of that.
+    /// Of the box that is being drawn, or else of the tool, or else of the order that the next click would give. False
+    /// when there is nothing of that.
     bool LetGo();
     /// Forgets presses and the box; the selection stays.
     void CancelGestures();

@@ -312,16 +312,21 @@ TEST_F(PlayerControlsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
 }
 
-TEST_F(PlayerControlsTest, LettingGoTakesBackTheNextOrderBeforeTheSelection) {
+TEST_F(PlayerControlsTest, LettingGoTakesBackTheNextOrderAndKeepsTheSelection) {
     Add(1, 100, 100);
     Click({100, 100});
     Frame({.AttackMove = true});
     EXPECT_TRUE(actions.LetGo());
     EXPECT_FALSE(actions.Orders.IsNextSpecial());
+    EXPECT_FALSE(actions.LetGo()) << "Escape opens the menu now";
     EXPECT_EQ(Selected(), Ids{1});
-    EXPECT_TRUE(actions.LetGo());
+
+    // The button of a gamepad takes back one after the other.
+    Frame({.AttackMove = true});
+    Frame({.Cancel = true});
+    EXPECT_EQ(Selected(), Ids{1});
+    Frame({.Cancel = true});
     EXPECT_TRUE(Selected().empty());
-    EXPECT_FALSE(actions.LetGo());
 }
 
 TEST_F(PlayerControlsTest, ALeftClickCanOrderWhatComesAfterTheRest) {
