@@ -39,7 +39,7 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     const std::int32_t seed = NewSeed();
     const bool isLesson = choice.Kind == Match::MatchKind::Training;
     Hosting::MatchRequest request =
-        Hosting::MatchRequest::TryNormalize(choice.Kind, isLesson ? "temperate" : choice.Biome, seed, choice.Difficulty)
+        Hosting::MatchRequest::TryNormalize(choice.Kind, isLesson ? "random" : choice.Biome, seed, choice.Difficulty)
             .value();
     if (!isLesson) {
         request.HumanFaction = choice.Own;

@@ -146,6 +146,32 @@ TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
     EXPECT_TRUE(Select());
 }
 
+TEST_F(TrainingMatchTests, ALessonGoesOnWhateverBecomesOfTheBase) {
+    ASSERT_TRUE(Select());
+    // Soldiers who only walk by shoot the target all the same.
+    const WorldPosition target = Match.Lesson()->Anchors()->Target;
+    Order(CommandKind::Move, Payload::UnitsAt{Squad(), {target.X + 6, 0, target.Z}});
+    ASSERT_TRUE(Reaches(3, 60));
+
+    Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
+    for (const std::string_view lost : {"PowerPlant", "Refinery"}) {
+        Order(CommandKind::SellBuilding, Payload::Entity{Building(lost)});
+    }
+    ASSERT_TRUE(Reaches(4, 60));
+    Order(CommandKind::Move, Payload::UnitsAt{Units(HostedMatch::Human, "Harvester"), target});
+    ASSERT_TRUE(Reaches(5, 240)) << "the harvester goes back to work by itself";
+
+    Order(CommandKind::SellBuilding, Payload::Entity{Building("Barracks")});
+    Play(1);
+    ASSERT_EQ(Lesson().CurrentStep(), 3);
+    Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
+    ASSERT_TRUE(Reaches(5, 60));
+    Order(CommandKind::ProduceUnit, Payload::Production{Building("Barracks"), "Minigunner"});
+    ASSERT_TRUE(Reaches(6, 60));
+    const auto outpost = Match.Picture()->View->Find(Lesson().Scenario.Outpost);
+    EXPECT_TRUE(outpost) << "they see where they are sent";
+}
+
 TEST(TrainingFieldTests, SoldiersStormTheOutpostWithoutSteppingIntoCrystal) {
     for (int seed = 1; seed <= 60; ++seed) {
         const auto match = CreateMatch(*MatchRequest::TryNormalize(MatchKind::Training, "temperate", seed, "easy"));

@@ -32,6 +32,13 @@ TrainingCoach::TrainingCoach(MatchRules& rules)
         hasDeposited_ |= owner == rules_.Setup.HumanOwner &&
                          (due == TrainingProof::BuildingCompleted || due == TrainingProof::Economy);
     };
+    // Newcomers don't know that one that they have moved waits for orders.
+    rules.Harvesters.WaitsForOrders = false;
+    // They are not sent into the dark.
+    rules.Visibility.ExtraVisionSources = [this] {
+        const bool isSentOut = Snapshot().Step == static_cast<int>(TrainingProof::OutpostResolved);
+        return isSentOut ? std::vector{field_.SightOfOutpost()} : std::vector<VisionSource>();
+    };
 }
 
 void TrainingCoach::Start() {
@@ -49,6 +56,9 @@ void TrainingCoach::Tick() {
     for (int pass = 0; pass < MaxStepsPerTick; ++pass) {
         const TrainingSnapshot before = Snapshot();
         ReportState();
+        if (field_.Anchors() && !field_.IsBaseWhole()) {
+            referee_.ReportGapInBase();
+        }
         referee_.Tick();
         ResetIfNeeded();
         const TrainingSnapshot after = Snapshot();

@@ -38,25 +38,44 @@ std::optional<TrainingScenario> TrainingField::TryRestore(const TrainingResetPla
 }
 
 bool TrainingField::RestoreBase() {
-    for (const BaseBuilding& lost : base_) {
-        const auto buildings = OwnBuildings();
-        if (std::ranges::find(buildings, lost.Type, &BuildingSnapshot::DefinitionId) == buildings.end() &&
-            !TryBuildNear(human_, lost.Type, lost.Cell, BaseSearchRadius)) {
+    for (const BaseBuilding& lost : LostBuildings()) {
+        if (!TryBuildNear(human_, lost.Type, lost.Cell, BaseSearchRadius)) {
             return false;
         }
     }
-    if (!FindHarvester()) {
-        const auto buildings = OwnBuildings();
-        const auto refinery = std::ranges::find(buildings, "Refinery", &BuildingSnapshot::DefinitionId);
+    if (!HasWorkingHarvester()) {
+        const BuildingSnapshot refinery = Refinery();
         const double cellSize = rules_.Grid.GridSize();
-        WorldPosition beside = refinery->Footprint.Centre(cellSize);
-        beside.X += refinery->Footprint.Width * cellSize;
-        if (!rules_.Arrivals.TrySpawn(human_, "Harvester", rules_.Harvesters.GetDockingPoint(*refinery, beside))) {
+        WorldPosition beside = refinery.Footprint.Centre(cellSize);
+        beside.X += refinery.Footprint.Width * cellSize;
+        if (!rules_.Arrivals.TrySpawn(human_, "Harvester", rules_.Harvesters.GetDockingPoint(refinery, beside))) {
             return false;
         }
     }
     rules_.Economy.AddCredits(human_, std::max(0.0, TrainingRules::CreditFloor - rules_.Economy.GetCredits(human_)));
     return true;
+}
+
+BuildingSnapshot TrainingField::Refinery() const {
+    const auto buildings = OwnBuildings();
+    return *std::ranges::find(buildings, "Refinery", &BuildingSnapshot::DefinitionId);
+}
+
+bool TrainingField::HasWorkingHarvester() const {
+    const std::vector<EntityState> harvesters = OwnHarvesters();
+    return std::ranges::any_of(harvesters, [&, refinery = Refinery()](const EntityState& harvester) {
+        const WorldPosition dock = rules_.Harvesters.GetDockingPoint(refinery, harvester.Position);
+        return rules_.Orders.Movement.IsReachable(harvester.Position, dock).value_or(true);
+    });
+}
+
+std::vector<TrainingField::BaseBuilding> TrainingField::LostBuildings() const {
+    const auto buildings = OwnBuildings();
+    std::vector<BaseBuilding> lost = base_;
+    std::erase_if(lost, [&](const BaseBuilding& building) {
+        return std::ranges::find(buildings, building.Type, &BuildingSnapshot::DefinitionId) != buildings.end();
+    });
+    return lost;
 }
 
 bool TrainingField::RestoreOutpost(const TrainingResetPlan& plan, EntityKey& outpost) {

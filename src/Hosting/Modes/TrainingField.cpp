@@ -53,14 +53,14 @@ std::optional<TrainingScenario> TrainingField::TryPrepare() {
     if (!yard || opponent_ == 0) {
         return std::nullopt;
     }
-    const auto harvester = FindHarvester();
+    const std::vector<EntityState> harvesters = OwnHarvesters();
     const GroundVector inward =
         GroundVector::Between(*yard, {rules_.Grid.MapWidth() / 2, 0, rules_.Grid.MapHeight() / 2});
     const GroundVector straight = inward.Length() > 1 ? inward.Scaled(1 / inward.Length()) : GroundVector{1, 0};
     std::optional<EntityKey> outpost;
     for (const double degrees : {0, 25, -25}) {
         direction_ = straight.Turned(ToRadians(degrees));
-        outpost = TryLayOut(*yard, harvester ? harvester->Position : *yard);
+        outpost = TryLayOut(*yard, harvesters.empty() ? *yard : harvesters.front().Position);
         if (outpost) {
             break;
         }
@@ -182,19 +182,25 @@ bool TrainingField::IsNearCrystal(const CellRectangle& footprint) const {
                                [&](const ResourceCellSnapshot& crystal) { return around.Contains(crystal.Cell); });
 }
 
+VisionSource TrainingField::SightOfOutpost() const {
+    constexpr int RadiusCells = 4;
+    return {rules_.State().TeamOf(human_), anchors_->Outpost, RadiusCells};
+}
+
 std::vector<BuildingSnapshot> TrainingField::OwnBuildings() const {
     std::vector<BuildingSnapshot> buildings = rules_.Buildings.SnapshotBuildings();
     std::erase_if(buildings, [this](const BuildingSnapshot& building) { return building.Owner != human_; });
     return buildings;
 }
 
-std::optional<EntityState> TrainingField::FindHarvester() const {
+std::vector<EntityState> TrainingField::OwnHarvesters() const {
+    std::vector<EntityState> harvesters;
     const auto entities = rules_.State().SnapshotEntities();
-    const auto harvester = std::ranges::find_if(*entities, [this](const EntityState& entity) {
+    std::ranges::copy_if(*entities, std::back_inserter(harvesters), [this](const EntityState& entity) {
         return entity.Owner == human_ && entity.IsAlive() &&
                UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
     });
-    return harvester != entities->end() ? std::optional(*harvester) : std::nullopt;
+    return harvesters;
 }
 
 std::vector<EntityKey> TrainingField::SpawnSquad(int size) {

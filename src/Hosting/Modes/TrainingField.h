@@ -30,6 +30,10 @@ public:
                                                       Match::TrainingScenario scenario);
     /// None until it is prepared.
     const std::optional<Match::TrainingAnchors>& Anchors() const { return anchors_; }
+    /// The player still has all kinds of buildings that they began with, and a harvester that gets to the refinery.
+    bool IsBaseWhole() const { return LostBuildings().empty() && HasWorkingHarvester(); }
+    /// Lets the player see the outpost from afar.
+    Rules::VisionSource SightOfOutpost() const;
 
 private:
     static constexpr std::string_view OutpostId = "PowerPlant";
@@ -58,7 +62,11 @@ private:
 
     // What stands on it
     std::vector<Match::BuildingSnapshot> OwnBuildings() const;
-    std::optional<Match::EntityState> FindHarvester() const;
+    std::vector<BaseBuilding> LostBuildings() const;
+    std::vector<Match::EntityState> OwnHarvesters() const;
+    Match::BuildingSnapshot Refinery() const;
+    /// One that is shut in somewhere is of no use.
+    bool HasWorkingHarvester() const;
     std::optional<Match::EntityKey> TryBuildNear(std::int64_t owner, std::string_view type, Match::CellCoordinate cell,
                                                  int radius);
     std::vector<Match::EntityKey> SpawnSquad(int size);

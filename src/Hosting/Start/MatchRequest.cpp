@@ -67,6 +67,7 @@ bool MatchRequest::Read(std::string_view word) {
 void MatchRequest::Complete() {
     if (Kind == MatchKind::Training) {
         Difficulty = "easy";
+        Biome = Biome.empty() ? "temperate" : Biome;
     }
     if (Biome.empty()) {
         const auto& biomes = BiomeDefinitions::All();

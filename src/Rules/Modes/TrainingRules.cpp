@@ -116,14 +116,19 @@ void TrainingRules::Tick() {
     if (retryingUntil_ && now_ >= *retryingUntil_) {
         retryingUntil_.reset();
     }
-    const bool mayReset = !pendingReset_ && now_ >= patienceUntil_;
     switch (static_cast<TrainingProof>(step_)) {
+        case TrainingProof::Selection:
+            if (MayReset() && !Owns(human_, scenario_.MarkedUnit)) {
+                pendingReset_ = TrainingResetReason::Auto;
+            }
+            return;
         case TrainingProof::Attack:
             if (!Owns(opponent_, scenario_.Target)) {
-                if (attackOrdered_) {
+                // Soldiers shoot by themselves at whoever is near. Once is enough to tell the player to order it.
+                if (attackOrdered_ || needAttack_) {
                     return BeginStep(step_ + 1);
                 }
-                if (mayReset) {
+                if (MayReset()) {
                     needAttack_ = true;
                     pendingReset_ = TrainingResetReason::TargetLost;
                 }
@@ -141,8 +146,15 @@ void TrainingRules::Tick() {
         default:
             return;
     }
-    if (mayReset && Fighters().empty()) {
+    if (MayReset() && Fighters().empty()) {
         pendingReset_ = TrainingResetReason::Auto;
+    }
+}
+
+void TrainingRules::ReportGapInBase() {
+    const auto due = static_cast<TrainingProof>(step_);
+    if (IsTeaching() && MayReset() && due >= TrainingProof::BuildingCompleted && due <= TrainingProof::UnitProduced) {
+        pendingReset_ = TrainingResetReason::Prerequisite;
     }
 }
 
@@ -179,7 +191,8 @@ std::optional<TrainingResetPlan> TrainingRules::TryPlanReset(const TrainingAttem
             plan.ResumeStep = HasBarracks() ? current : static_cast<int>(TrainingProof::BuildingCompleted) + 1;
             break;
         case TrainingProof::OutpostResolved:
-            plan.SpawnSquad = std::max(0, SquadSize - static_cast<int>(Fighters().size()));
+            // Whoever is left may be of no use against a building, or not get there.
+            plan.SpawnSquad = SquadSize;
             plan.RestoreOutpostHp = Owns(opponent_, scenario_.Outpost);
             plan.RecreateOutpost = !plan.RestoreOutpostHp;
             break;

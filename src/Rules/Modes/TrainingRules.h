@@ -39,6 +39,8 @@ public:
     /// Whether it proves the current step, or, for an attack, was noted.
     bool Observe(const TrainingAttempt& attempt, TrainingProof proof, const EntityKey& subject);
     void Tick();
+    /// The player has lost a part of the base: they get it back when the step needs it.
+    void ReportGapInBase();
 
     bool RequestRetry(const TrainingAttempt& attempt);
     /// None while no reset is due. It stays due until it is committed or reported as failed.
@@ -61,6 +63,8 @@ private:
     /// Whether the entity lives, belongs to `owner`, and is of that type if one is named.
     bool Owns(std::int64_t owner, const EntityKey& key, std::string_view definitionId = {}) const;
     bool HasBarracks() const { return Owns(human_, barracks_); }
+    /// No reset is due, and the last one hasn't just failed.
+    bool MayReset() const { return !pendingReset_ && now_ >= patienceUntil_; }
 
     bool Proves(TrainingProof proof, const EntityKey& subject) const;
     void BeginStep(int step);

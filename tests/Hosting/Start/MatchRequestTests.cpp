@@ -30,6 +30,7 @@ TEST(MatchRequestTests, ItsWordsAskForTheSameMatch) {
     }
     EXPECT_EQ(Read("7 normal against=syndicate"),
               (MatchRequest{.Biome = Read("7").Biome, .Seed = 7, .AiFaction = Faction::Syndicate}));
+    EXPECT_EQ(Read("training 3").Biome, "temperate") << "as from the lobby";
     for (const char* word : {"", "-7", "lava", "against=", "against=nobody", "2147483648", "7.5"}) {
         EXPECT_FALSE(MatchRequest().Read(word)) << word;
     }

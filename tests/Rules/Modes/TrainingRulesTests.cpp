@@ -135,6 +135,37 @@ TEST_F(TrainingRulesTests, ATargetThatDiesTooEarlyComesBack) {
     EXPECT_FALSE(Rules.Snapshot().NeedAttack);
 }
 
+TEST_F(TrainingRulesTests, ATargetDiesTooEarlyOnlyOnce) {
+    PlayTo(2);
+    Remove(Scenario.Target);
+    Tick();
+    Scenario.Target = Unit(Opponent);
+    Reset();
+    Tick();
+    EXPECT_EQ(Step(), 2);
+    Remove(Scenario.Target);
+    Tick();
+    EXPECT_EQ(Step(), 3);
+}
+
+TEST_F(TrainingRulesTests, AMarkedSoldierWhoDiesIsReplaced) {
+    Unit(Player);
+    Remove(Scenario.MarkedUnit);
+    Tick();
+    EXPECT_EQ(Rules.Snapshot().PendingReset, Reason::Auto);
+}
+
+TEST_F(TrainingRulesTests, TheBaseComesBackWhenItIsNeeded) {
+    Rules.ReportGapInBase();
+    EXPECT_FALSE(Rules.Snapshot().PendingReset);
+    PlayTo(4);
+    const TrainingAttempt attempt = Attempt();
+    Rules.ReportGapInBase();
+    ASSERT_EQ(Rules.Snapshot().PendingReset, Reason::Prerequisite);
+    Reset();
+    EXPECT_EQ(Attempt(), attempt) << "the step goes on";
+}
+
 TEST_F(TrainingRulesTests, WithoutTheBarracksItIsBuiltAgain) {
     PlayTo(5);
     const TrainingAttempt attempt = Attempt();
@@ -187,10 +218,10 @@ TEST_F(TrainingRulesTests, ARetryResumesWhereItIsPossible) {
     EXPECT_FALSE(Rules.Snapshot().PendingReset);
 }
 
-TEST_F(TrainingRulesTests, ARetryAtTheOutpostFillsTheSquadUp) {
-    PlayTo(6);  // with two soldiers
+TEST_F(TrainingRulesTests, ARetryAtTheOutpostBringsASquad) {
+    PlayTo(6);
     Rules.RequestRetry(Attempt());
-    EXPECT_EQ(Rules.TryPlanReset(Attempt())->SpawnSquad, 1);
+    EXPECT_EQ(Rules.TryPlanReset(Attempt())->SpawnSquad, 3);
     EXPECT_TRUE(Rules.TryPlanReset(Attempt())->RestoreOutpostHp);
 }
 
