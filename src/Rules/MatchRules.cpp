@@ -1,5 +1,7 @@
 #include "Rules/MatchRules.h"
 
+#include <algorithm>
+
 #include "Rules/Objectives.h"
 #include "Rules/StartingBases.h"
 
@@ -23,6 +25,14 @@ std::optional<std::int64_t> SandboxOwnerOf(const MatchSetup& setup) {
     return setup.Kind == MatchKind::Sandbox ? std::optional(setup.HumanOwner) : std::nullopt;
 }
 
+EconomyRulesOptions EconomyOf(const MatchSetup& setup) {
+    EconomyRulesOptions options = EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty,
+                                                                setup.Options.Seed, SandboxOwnerOf(setup));
+    // Maps are made for two players. More of them need more crystal.
+    options.CrystalPlenty = std::max(1.0, static_cast<double>(setup.Roster.size()) / 2);
+    return options;
+}
+
 }  // namespace
 
 MatchRules::MatchRules(const MatchSetup& setup)
@@ -31,9 +41,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Grid(setup.Blueprint),
       Navigation(Grid),
       Visibility(State()),
-      Economy(Authority, Grid,
-              EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
-                                            SandboxOwnerOf(setup))),
+      Economy(Authority, Grid, EconomyOf(setup)),
       Buildings(Economy, BuildingRulesOptions::FromMode(setup.Kind, SandboxOwnerOf(setup))),
       Combat(Authority, Policy, setup.Blueprint->FlightHeight()),
       Orders(Authority, Grid, Navigation, Combat),

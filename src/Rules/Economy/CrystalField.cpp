@@ -33,10 +33,14 @@ std::uint32_t CrystalField::SeedOf(const MatchStamp& stamp) {
     return hash;
 }
 
-CrystalField::CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed)
+CrystalField::CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed,
+                           double plenty)
     : grid_(grid), tuning_(tuning), random_(seed == 0 ? SeedForZero : seed) {
+    tuning_.CrystalPerCell *= plenty;
+    tuning_.CrystalRegenRate *= plenty;
+    tuning_.CrystalSpreadMinAmount *= plenty;
     for (const ResourceFieldCell& cell : grid.Blueprint().ResourceFields()) {
-        Add({cell.CellX, cell.CellZ}, {cell.Amount, cell.MaxAmount});
+        Add({cell.CellX, cell.CellZ}, {cell.Amount * plenty, cell.MaxAmount * plenty});
     }
 }
 

@@ -21,8 +21,8 @@ using namespace Match;
 
 class CrystalField {
 public:
-    /// Starts with the crystal of the grid's blueprint.
-    CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed);
+    /// Starts with `plenty` times the crystal of the grid's blueprint, which also grows as many times as fast.
+    CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed, double plenty = 1);
 
     /// The same for the same match, so that its crystal spreads the same way.
     static std::uint32_t SeedOf(const MatchStamp& stamp);

@@ -33,7 +33,8 @@ EconomyRules::EconomyRules(MatchAuthority& authority, OccupancyGrid& grid, const
     : authority_(authority),
       grid_(grid),
       options_(options),
-      crystal_(grid, options.ResourceConfig, options.Seed.value_or(CrystalField::SeedOf(authority.State().Stamp()))) {
+      crystal_(grid, options.ResourceConfig, options.Seed.value_or(CrystalField::SeedOf(authority.State().Stamp())),
+               options.CrystalPlenty) {
     for (const RosterEntry& player : authority.State().Roster()) {
         accounts_.push_back(
             {.Player = player, .Credits = options_.StartingCredits, .MaxStorage = options_.StartingMaxStorage});

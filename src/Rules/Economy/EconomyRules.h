@@ -34,6 +34,8 @@ struct EconomyRulesOptions {
     /// Credits a second for each computer commander when the game knows no such difficulty.
     double DefaultAiBonusIncome = 120;
     ResourceDefinition ResourceConfig{};
+    /// How many times the map's crystal there is. It also grows as many times as fast.
+    double CrystalPlenty = 1;
     /// The seed of the chance with which crystal spreads; made from the match's identity when there is none.
     std::optional<std::uint32_t> Seed{};
 

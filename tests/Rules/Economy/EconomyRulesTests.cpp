@@ -94,6 +94,17 @@ TEST(Crystal, GrowsBackAndSproutsAgainWhenHarvestedEmpty) {
     EXPECT_EQ(economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 150, 300}));
 }
 
+TEST(Crystal, LastsLongerWhereThereIsPlenty) {
+    EconomyFixtureOptions options = OneCrystal(200, {.CrystalSpreadChance = 0});
+    options.Economy.CrystalPlenty = 2;
+    EconomyFixture match(options);
+    match.Earn(3);
+    EXPECT_EQ(match.Economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 412, 600}));
+    match.Economy.TryHarvest({40, 40}, 1000);
+    match.Earn(360);
+    EXPECT_EQ(match.Economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 300, 600}));
+}
+
 TEST(Crystal, SpreadsByTheDrawsOfItsSeed) {
     EXPECT_EQ(CrystalField::SeedOf({*Uid::Parse("0123456789abcdef0123456789abcdef"), 1, 1}), 3839862887u);
     // Seed 0 draws 0.50533..., then 0.13964...: the first quarter leads towards x.
