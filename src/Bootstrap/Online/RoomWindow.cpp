@@ -18,7 +18,7 @@ using UI::Type;
 
 namespace {
 
-constexpr float StateWidth = 110;
+constexpr float StateWidth = 150;
 /// A code, and the blanks that were copied with it.
 constexpr int MaxCode = 64;
 
@@ -150,17 +150,19 @@ void RoomWindow::Show(const Room& room) {
     const bool isLobby = room.Now == Room::Phase::Lobby;
     const bool isHost = room.Host == own;
     kind_->SetKey(room.Mode == RoomMode::Coop ? "room_coop" : "room_pvp");
+    // Also before the launch: three play two against one.
+    const std::vector<Match::RosterEntry> roster = RosterOf(room, {});
     std::size_t count = 0;
     for (const RoomPlayer& player : room.Players) {
+        const std::string team = Text("room_team", {ToText(roster[count].Team)});
         const Faction side = player.Owner == own && !player.IsReady ? chosen_ : player.Faction;
         const std::string name = player.Name + (player.Owner == own ? " " + Text("room_you") : "") +
                                  (player.Owner == room.Host ? " · " + Text("room_host") : "") + " · " + NameOf(side);
         if (isLobby) {
-            ShowRow(rows_[count++], side, name, Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
+            ShowRow(rows_[count++], side, name, team + " · " + Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
                     player.IsReady ? Palette::Good : Palette::Muted);
         } else {
-            ShowRow(rows_[count++], side, name, Text("room_team", {ToText(room.Match->TeamOf(player.Owner))}),
-                    look_.Accent);
+            ShowRow(rows_[count++], side, name, team, look_.Accent);
         }
     }
     if (room.Mode == RoomMode::Coop) {
