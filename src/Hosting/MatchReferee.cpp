@@ -93,7 +93,8 @@ bool MatchReferee::Forfeit(int team) {
 }
 
 void MatchReferee::LetGo(std::int64_t owner, std::string_view reason) {
-    departures_.emplace(owner, Departure{ElapsedSeconds(), reason});
+    const bool hasBase = McvConfig::HasYardOrMcv(*rules_.State().SnapshotEntities(), owner);
+    departures_.emplace(owner, Departure{ElapsedSeconds(), reason, !hasBase});
 }
 
 const Departure* MatchReferee::DepartureOf(std::int64_t owner) const {

@@ -31,6 +31,8 @@ struct Departure {
     double After = 0;
     /// As in MatchVerdict.
     std::string_view Reason;
+    /// The player had already lost all bases, and only watched the others.
+    bool WasBeaten = false;
 };
 
 class MatchReferee {

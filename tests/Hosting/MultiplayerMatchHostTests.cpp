@@ -197,6 +197,28 @@ TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
     EXPECT_EQ(anna.Feedback().AcceptedActions(), 0);
 }
 
+TEST_F(MultiplayerMatchHostTests, ThereIsCrystalForAllWhoPlay) {
+    const auto most = [&] { return Rules().Economy.SnapshotResources()->front().MaxAmount; };
+    EXPECT_EQ(most(), 750) << "for three";
+    Host.emplace(Map, std::vector(Roster.begin(), Roster.begin() + 2), Options());
+    EXPECT_EQ(most(), 500);
+}
+
+TEST_F(MultiplayerMatchHostTests, WhoeverIsWipedOutSharesTheResultOfTheirFriendEvenAfterLeaving) {
+    Host->Connect(Anna);
+    Host->Connect(Bela);
+    Host->Start();
+    Play(3);
+    TakeBase(Bela);
+    Play(2);
+    EXPECT_TRUE(Host->Forfeit(Bela));
+    EXPECT_FALSE(Host->FactsFor(Bela)) << "not decided yet";
+    TakeBase(Anna);
+    Play(2);
+    EXPECT_EQ(Host->FactsFor(Bela)->Outcome, OnlineRewardOutcome::Win);
+    EXPECT_EQ(Host->FactsFor(Anna)->Outcome, OnlineRewardOutcome::Loss);
+}
+
 TEST_F(MultiplayerMatchHostTests, TheWinnerLearnsThatTheOthersHaveLeft) {
     Host.emplace(Map, std::vector(Roster.begin(), Roster.begin() + 2), Options());
     HumanSeat& anna = *Host->Connect(Anna);

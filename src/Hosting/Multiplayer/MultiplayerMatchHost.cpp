@@ -140,6 +140,10 @@ std::optional<OnlineMatchFacts> MultiplayerMatchHost::FactsFor(std::int64_t owne
     const HumanSeat& seat = place->second.Seat;
     const MatchReferee& referee = match_.Referee();
     const Departure* departure = referee.DepartureOf(owner);
+    if (departure && departure->WasBeaten) {
+        // There was nothing left to give up: they share the result of their team.
+        departure = nullptr;
+    }
     const auto verdict = referee.VerdictFor(seat.Team());
     if (!departure && !verdict) {
         return std::nullopt;
