@@ -191,14 +191,13 @@ void main() {
     float reach = min(2.0, 0.5 * max(steep.x, steep.y) / (min(steep.x, steep.y) + 0.02));
     along *= 0.8 * pixel * reach / max(max(steep.x, steep.y), 0.12);
     result = (texture(picture, place - along) + texture(picture, place + along)) * 0.5;
-    // What is thinner than a pixel is met here and missed there: fainter, its dots are a line again. One neighbour may
-    // be the next of them.
-    vec2 darker = min(vec2(nw, sw), vec2(ne, se));
-    vec2 brighter = max(vec2(nw, sw), vec2(ne, se));
-    float inner = max(darker.x, darker.y);
-    float outer = min(brighter.x, brighter.y);
-    float thin = result.g - clamp(result.g, min(inner, outer), max(inner, outer));
-    result.rgb -= 0.9 * thin;
+    // What is thinner than a pixel is met here and missed there: fainter, its dots are a line again.
+    float thin = result.g - clamp(result.g, min(min(nw, ne), min(sw, se)), max(max(nw, ne), max(sw, se)));
+    result.rgb -= 0.6 * thin;
+    // Where it runs aslant, its dots touch: they and the gaps between them meet half way.
+    float around = 0.25 * (nw + ne + sw + se);
+    float off = around - result.g;
+    result.rgb += off * clamp(abs(off) * 12.0 - 0.6, 0.0, 0.85);
 }
 )";
 
