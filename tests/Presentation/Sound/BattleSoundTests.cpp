@@ -235,7 +235,6 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
              Look();
              prize.Owner = Me;
          }},
-        {"BuildingLost", false, [&] { Own("Barracks").Owner = Enemy; }},
         {"LowPower", false, [&] { picture.Economy.EnergyConsumed = 1; }},
         {"OrbitalReady", false,
          [&] {
@@ -272,6 +271,7 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         // Other weather
         {"Rain", false, [&] { field.Now.Storm = IonStormSnapshot{.Active = true}; }},
         {"Night", false, [&] { field.Now.Storm = {}; }},
+        {"BuildingLost", false, [&] { Own("Barracks").Owner = Enemy; }},
         {"YouWin", false,
          [&] {
              picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"};
