@@ -9,7 +9,7 @@ var Module = {
   // ?desert&7&hard goes straight to a battle, as on a desktop. The game leaves out what others have added to the link.
   arguments: [...new URLSearchParams(location.search)].map(([name, value]) => value ? `${name}=${value}` : name)
     .concat(['perf=1', 'telemetry=0'].filter(word => location.href.toLowerCase().includes(word))),
-  setStatus: text => { if (text) state.textContent = text; },
+  setStatus: showLoading,
   preRun: [openHome],
   onRuntimeInitialized: () => {
     state.remove();
@@ -37,29 +37,44 @@ var Module = {
   },
   copy,
   fillScreen,
+  keepBattle,
   placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
 
+// What comes of emscripten's words, such as "Downloading data... (759747/4060920)".
+function showLoading(text) {
+  const [, done, all] = text.match(/(\d+)\/(\d+)/) ?? [];
+  if (!window.ABORT && all) state.textContent = `Loading… ${Math.floor(100 * done / all)} %`;
+}
+
 // A part of the game may not arrive: a script, or what one asks for. Later on, faults of others don't end it.
-window.addEventListener('error', ({error}) => {
+function hearError(error) {
   if (state.isConnected || error instanceof WebAssembly.Exception || error instanceof WebAssembly.RuntimeError) {
     end(error?.message ?? '');
   }
-}, true);
+}
+window.addEventListener('error', ({error}) => hearError(error), true);
+window.addEventListener('unhandledrejection', ({reason}) => hearError(reason));
 
 // The program can't go on, or never began.
 let lastWords = '';
 function end(reason) {
   if (window.ABORT) return;
-  window.ABORT = true;  // emscripten's: no more frames
   const again = document.createElement('button');
   again.textContent = 'Start again';
   again.onclick = () => location.reload();
-  const what = document.createElement('p');
-  what.textContent = state.isConnected ? 'Ordovan could not be loaded.' : `An error has ended the game. ${reason}`;
-  state.replaceChildren(what, again);
-  document.body.replaceChildren(state);
+  tell(state.isConnected ? 'Ordovan could not be loaded. Are you still connected?'
+    : `An error has ended the game. ${reason}`, again);
   again.focus();
+}
+
+function tell(text, ...below) {
+  window.ABORT = true;  // emscripten's: no more frames
+  isInBattle = false;
+  const what = document.createElement('p');
+  what.textContent = text;
+  state.replaceChildren(what, ...below);
+  document.body.replaceChildren(state);
   // Nothing reaches it, nor is heard of it.
   for (const type of ['keydown', 'keypress', 'keyup', 'mouseup', 'touchend', 'visibilitychange']) {
     window.addEventListener(type, event => event.stopImmediatePropagation(), true);
@@ -99,8 +114,9 @@ function openHome() {
 // Takes what is newer than the files here.
 function readHome(done = () => {}) {
   IDBFS.getDB(home, (error, database) => {
-    if (error) {
-      console.warn('Nothing can be kept:', error);
+    if (!database) {  // not every failure comes with an error
+      console.warn('Nothing can be kept.', error ?? '');
+      FS.chmod(home, 0o555);  // so the game finds no place for its folder, and tells the player
       done();
       return;
     }
@@ -117,8 +133,8 @@ function readHome(done = () => {}) {
 
 let lasting;
 function keepFile(path) {
-  IDBFS.getDB(home, (error, database) => {
-    if (error) return;
+  IDBFS.getDB(home, (_, database) => {
+    if (!database) return;
     const writing = database.transaction(table, 'readwrite');
     // Folders are read before what is in them.
     for (let end = path.indexOf('/', home.length + 1); ; end = path.indexOf('/', end + 1)) {
@@ -288,6 +304,12 @@ function press(key, keyCode, shiftKey = false) {
   }
 }
 
+// SDL takes the number pad and the key beside the left Shift for function keys, and would keep back what they write.
+window.addEventListener('keydown', event => {
+  const isMistaken = event.location === KeyboardEvent.DOM_KEY_LOCATION_NUMPAD || event.code === 'IntlBackslash';
+  if (isMistaken && event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
+}, true);
+
 // What is pasted arrives as if it were typed. Without the key, as the game would take that for itself.
 window.addEventListener('keydown', event => {
   if (event.code === 'KeyV' && (event.ctrlKey || event.metaKey)) event.stopImmediatePropagation();
@@ -299,13 +321,27 @@ document.addEventListener('paste', event => {
   }
 });
 
+// A battle is lost with its page. Phones go back when a finger comes from the edge, where the game has its buttons: then
+// there is this entry to go back from, and the battle's menu opens.
+let isInBattle = false;
+function keepBattle(isOn) {
+  isInBattle = isOn;
+  if (isOn && history.state !== 'battle') history.pushState('battle', '');
+}
+window.addEventListener('popstate', () => {
+  if (isInBattle) {
+    keepBattle(true);
+    press('Escape', 27);
+  }
+});
+
 // Ctrl+W closes a page at once, and is next to the keys for groups and the camera.
 let holdsControl = false;
 for (const type of ['keydown', 'keyup', 'pointermove']) {
   window.addEventListener(type, event => { holdsControl = event.ctrlKey; });
 }
 window.addEventListener('beforeunload', event => {
-  if (holdsControl) event.preventDefault();
+  if (holdsControl || isInBattle) event.preventDefault();
 });
 
 // Else the browser takes Escape for itself when it frees the pointer, and whoever drives a unit couldn't step out.
@@ -350,3 +386,10 @@ canvas.addEventListener('webglcontextrestored', () => {
   context.getSupportedExtensions().forEach(name => context.getExtension(name));
 });
 canvas.addEventListener('contextmenu', event => event.preventDefault());
+
+// Starting again would change nothing here, and loading would take a while to find that out.
+if (!window.WebAssembly?.Exception || !document.createElement('canvas').getContext('webgl2')) {
+  tell('This browser can\'t show Ordovan: it has no WebGL 2, or is too old. Please update it, switch on its hardware ' +
+    'acceleration, or try another one, such as Firefox or Chrome.');
+  window.stop();
+}

@@ -199,6 +199,8 @@ void Shell::Update() {
     const auto* fight = std::get_if<Fight>(&shown_);
     usage_.Update(GetScene().Time(), CurrentBattle(), fight ? fight->Again : std::nullopt);
     std::visit([this](auto& shown) { Follow(shown); }, shown_);
+    fight = std::get_if<Fight>(&shown_);
+    Engine::Host::GuardBattle(fight && !fight->Over);
     if (friends_) {
         friends_->Update();
     }

@@ -55,6 +55,9 @@ bool FillsScreen(SDL_Window* window);
 /// False when the system refuses. A browser allows it only while it reports a click.
 bool FillScreen(SDL_Window* window, bool on);
 
+/// While the player has something to lose, a browser asks before it leaves the page. Each frame.
+void GuardBattle(bool isOn);
+
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);
 

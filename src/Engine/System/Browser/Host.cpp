@@ -177,6 +177,13 @@ bool FillScreen(SDL_Window*, bool on) {
     return true;
 }
 
+void GuardBattle(bool isOn) {
+    static bool isGuarded = false;
+    if (std::exchange(isGuarded, isOn) != isOn) {
+        EM_ASM({ Module.keepBattle(!!$0); }, isOn);
+    }
+}
+
 bool HasFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) {
         return true;

@@ -78,6 +78,8 @@ bool FillScreen(SDL_Window* window, bool on) {
     return SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0;
 }
 
+void GuardBattle(bool) {}
+
 bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
 }
