@@ -39,7 +39,7 @@ bool Overlap(const Rectangle& a, const Rectangle& b) {
 std::vector<std::pair<std::string, Rectangle>> PanelsOf(const Engine::UserInterface& ui) {
     std::vector<std::pair<std::string, Rectangle>> panels;
     for (Engine::Canvas* canvas : ui.Canvases()) {
-        if (!canvas->IsSelfActive()) {
+        if (!canvas->IsSelfActive() || !canvas->SafeArea().IsSelfActive()) {
             continue;
         }
         for (const auto& panel : canvas->SafeArea().Children()) {
@@ -225,6 +225,24 @@ TEST(EveryHandTests, WindowsHaveRoomForFingers) {
     ExpectRoomInWindows(UiLocale::En);
     ExpectRoomInWindows(UiLocale::Ro);
     UI::SetLanguage(UiLocale::En);
+}
+
+TEST(EveryHandTests, OtherPanelsMakeRoomForTheMenuOfAPhone) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    game.Fight().Controls.Selection.SelectBuilding(game.FindOwn("ConstructionYard")->Key);
+    game.Ui.FindControl("menuDefenses")->Submit();
+    for (const Phone& phone : Phones) {
+        game.Size = phone.Size;
+        game.Ui.SetSafeArea({phone.Notch, 0, phone.Size.x - phone.Notch, phone.Size.y});
+        game.Fight().OpenMenu(true);
+        game.Run(0.3);
+        ExpectRoomForFingers(game.Ui, std::string(phone.Name) + ", paused");
+        game.Fight().OpenMenu(false);
+        game.Run(0.3);
+        EXPECT_TRUE(game.Ui.FindControl("menuDefenses")) << "they come back";
+    }
 }
 
 TEST(EveryHandTests, TheSmallestPhoneShowsTheWholePauseMenu) {
