@@ -28,7 +28,7 @@ protected:
 
     /// Enough for the first minutes.
     void AddGuard() {
-        for (int i = 0; i < 6; ++i) {
+        for (int i = 0; i < 10; ++i) {
             AddUnit(Owner, 540, 560, "Minigunner");
         }
     }
@@ -52,9 +52,9 @@ TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
     EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
     // The economy asks for the second refinery before anything else, since there are credits enough.
-    const Ids expected{"Refinery",     "Refinery", "Barracks",       "GuardTower",           "GuardTower",
-                       "WarFactory",   "Barracks", "AntiTankBunker", "CommunicationsCenter", "AATower",
-                       "ServiceDepot", "Airfield", "GuardTower",     "GuardTower",           "WarFactory",
+    const Ids expected{"Refinery",   "Refinery",     "Barracks", "GuardTower",     "GuardTower",
+                       "GuardTower", "WarFactory",   "Barracks", "AntiTankBunker", "CommunicationsCenter",
+                       "AATower",    "ServiceDepot", "Airfield", "GuardTower",     "WarFactory",
                        "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }

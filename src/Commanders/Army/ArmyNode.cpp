@@ -7,8 +7,7 @@
 namespace Ordovan::Commanders {
 namespace {
 
-/// Before the yard, towards the enemy.
-constexpr double GatheringDistance = 25;
+/// So near to the front of the base, soldiers are at their place.
 constexpr double GatheringRadius = 25;
 /// Between two orders to those who have strayed.
 constexpr double GatheringSeconds = 6;
@@ -65,21 +64,18 @@ std::vector<EntityState> ArmyNode::ThoseAtHome(const AiBlackboard& board) const 
 }
 
 void ArmyNode::CallHome(const AiBlackboard& board) {
-    if (!board.Intruder || !board.Base ||
-        board.EnemyStrengthAt(*board.Intruder) <= AiBlackboard::StrengthOf(ThoseAtHome(board))) {
-        return;
+    if (board.IsUnderAttack && board.Intruder &&
+        board.EnemyStrengthAt(*board.Intruder) >
+            AiBlackboard::StrengthOf(ThoseAtHome(board)) + board.DefenceStrength()) {
+        std::erase_if(waves_, [&](const AttackWave& wave) { return wave.IsNearerTo(board, *board.Base); });
     }
-    std::erase_if(waves_, [&](const AttackWave& wave) { return wave.IsNearerTo(board, *board.Base); });
 }
 
 void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units) {
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    const WorldPosition enemy = board.Traces.Base().value_or(*board.Base);
-    const double distance = std::max(1.0, GroundDistance(*board.Base, enemy));
-    const WorldPosition place{board.Base->X + (enemy.X - board.Base->X) * GatheringDistance / distance, 0,
-                              board.Base->Z + (enemy.Z - board.Base->Z) * GatheringDistance / distance};
+    const WorldPosition place = board.Front();
     std::vector<EntityState> strays;
     std::ranges::copy_if(units, std::back_inserter(strays), [&](const EntityState& unit) {
         return GroundDistance(unit.Position, place) > GatheringRadius;

@@ -20,12 +20,18 @@ int HarvestersNeeded(const AiBlackboard& board) {
     return board.IsMapBarren ? 1 : std::max(least, 2 * board.Count("Refinery"));
 }
 
+/// What a guard needs, and what makes its towers work.
+bool IsUrgent(std::string_view building) {
+    return building == "PowerPlant" || building == "Barracks" || building == "GuardTower";
+}
+
 /// Builds one more while there are fewer than `count`, or saves for it.
 bool Want(AiBlackboard& board, std::string_view building, int count) {
     const int most = building == "Refinery" ? std::min(count, RefineriesNeeded(board)) : count;
     return board.Count(building) < most &&
            (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
-           (board.TryBuild(building) || (board.CanSave() && board.OnlyLacksCreditsFor(building)));
+           (board.TryBuild(building, IsUrgent(building) ? 0 : board.GuardReserve()) ||
+            (board.CanSave() && board.OnlyLacksCreditsFor(building)));
 }
 
 bool BuildByPersonality(AiBlackboard& board) {
@@ -64,8 +70,8 @@ constexpr EnumTable<AiPersonality, Army> Armies{{
     {{"Grenadier", "RocketSoldier", "Flamethrower", "Grenadier"},
      {"MediumTank", "MediumTank", "HeavyTank", "Artillery"}},
 }};
-/// Those who are trained first meet whatever comes. Dogs are the cheapest answer to a crowd of soldiers.
-constexpr Roster Guards{"Grenadier", "AttackDog", "RocketSoldier", "AttackDog"};
+/// Those who are trained first meet whatever comes.
+constexpr Roster Guards{"Grenadier", "Minigunner", "RocketSoldier", "Grenadier"};
 constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
 
 const Army& ArmyOf(const AiBlackboard& board) {
@@ -134,7 +140,7 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const bool fearsAir = board.EnemyAir > 0 && !isEasy;
 
     return (board.IsShortOfPower && want("PowerPlant", MaxPowerPlants)) || want("Refinery", 1) || want("Barracks", 1) ||
-           BuildByPersonality(board) ||
+           want("GuardTower", board.Habits().FirstTowers) || BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||
            want("AntiTankBunker", fearsArmor ? 3 : 1) ||

@@ -30,7 +30,11 @@ constexpr int SiteRings = 22;
 constexpr int LargestGuard = 24;
 /// Kept back for each of the next soldiers.
 constexpr double SoldierPrice = 200;
-constexpr int SoldiersPaidAhead = 6;
+constexpr int SoldiersPaidAhead = 10;
+/// Between the yard and its front.
+constexpr double FrontDistance = 24;
+/// An easy commander attacks like a normal one after that: whoever learns the game has won long before.
+constexpr double PatienceSeconds = 1500;
 
 }  // namespace
 
@@ -40,8 +44,13 @@ void AiBlackboard::Update(double now) {
     Elapsed = now - *startedAt_;
     LookAtCredits();
     IsMapBarren = World.Crystal()->size() < BarrenCells;
-    IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
     LookAtBuildings();
+    // A plant that is being built will do.
+    IsShortOfPower =
+        World.EnergyConsumed() > World.EnergyProduced() &&
+        std::ranges::none_of(Buildings, [&](const BuildingSnapshot& building) {
+            return building.Owner == World.Owner() && building.DefinitionId == "PowerPlant" && !building.IsBuilt;
+        });
     LookAtUnits();
     MostEnemyAir = std::max(MostEnemyAir, EnemyAir);
     Traces.Update(Buildings, Enemies, Now);
@@ -146,6 +155,17 @@ double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {
     return strength;
 }
 
+double AiBlackboard::DefenceStrength() const {
+    double strength = 0;
+    for (const BuildingSnapshot& building : Buildings) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        if (building.Owner == World.Owner() && building.IsBuilt && definition && definition->IsDefense) {
+            strength += definition->Cost;
+        }
+    }
+    return strength;
+}
+
 double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
     std::vector<EntityState> near;
     std::ranges::copy_if(Enemies, std::back_inserter(near),
@@ -163,9 +183,19 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
     return strength;
 }
 
+const CommanderHabits& AiBlackboard::Habits() const {
+    const bool hasWaited = Difficulty == AiDifficulty::Easy && Elapsed >= PatienceSeconds;
+    return HabitsOf(hasWaited ? AiDifficulty::Normal : Difficulty, World.State().Kind());
+}
+
 int AiBlackboard::MissingGuards() const {
     const int needed = std::min(LargestGuard, Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds));
     return Owns("Barracks") ? std::max(0, needed - static_cast<int>(Fighters.size())) : 0;
+}
+
+double AiBlackboard::GuardReserve() const {
+    const double towers = BuildingDefinitions::Get("GuardTower").Cost * (Habits().FirstTowers - Count("GuardTower"));
+    return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead) + std::max(0.0, towers);
 }
 
 bool AiBlackboard::CanSave() const {
@@ -205,9 +235,15 @@ bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
     return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
 }
 
-bool AiBlackboard::TryBuild(std::string_view buildingType) {
+WorldPosition AiBlackboard::Front() const {
+    const WorldPosition enemy = Traces.Base().value_or(*Base);
+    const double share = FrontDistance / std::max(FrontDistance, GroundDistance(*Base, enemy));
+    return {Base->X + (enemy.X - Base->X) * share, 0, Base->Z + (enemy.Z - Base->Z) * share};
+}
+
+bool AiBlackboard::TryBuild(std::string_view buildingType, double reserve) {
     const BuildingDefinition& building = FactionDefinitions::Building(Orders.Actor().Faction(), buildingType);
-    if (Credits < building.Cost + SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead)) {
+    if (Credits < building.Cost + reserve) {
         return false;
     }
     const auto site = FindSite(building);
@@ -221,8 +257,9 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     }
     const MatchState& state = World.State();
     const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
-    const int middleX = cellOf(Base->X) - building.FootprintX / 2;
-    const int middleZ = cellOf(Base->Z) - building.FootprintZ / 2;
+    const WorldPosition middle = building.IsDefense ? Front() : *Base;
+    const int middleX = cellOf(middle.X) - building.FootprintX / 2;
+    const int middleZ = cellOf(middle.Z) - building.FootprintZ / 2;
     auto refusal = SafeRefusal::InvalidPlacement;
     const auto site = FindAround({middleX, middleZ}, 0, SiteRings, [&](CellCoordinate cell) {
         refusal = World.CheckPlacement(building.Id, cell);

@@ -78,12 +78,16 @@ public:
 
     /// What units are worth in a fight, in credits; the wounded less.
     static double StrengthOf(const std::vector<EntityState>& units);
+    /// Of its own towers and bunkers.
+    double DefenceStrength() const;
     /// Strength of the enemies in sight who could fight there, defences included.
     double EnemyStrengthAt(const WorldPosition& place) const;
 
-    const CommanderHabits& Habits() const { return HabitsOf(Difficulty, World.State().Kind()); }
-    /// So many more must be able to fight before anything else matters. Credits are kept back for them.
+    const CommanderHabits& Habits() const;
+    /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
+    /// Credits that are kept for them and for the first towers.
+    double GuardReserve() const;
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
     bool CanSave() const;
     /// It could be built if there were more credits.
@@ -91,8 +95,10 @@ public:
     /// Whether so many credits are left when the unit is paid.
     bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
-    /// Places it as near to the middle of the base as it can.
-    bool TryBuild(std::string_view buildingType);
+    /// Between the yard and the enemy: towers stand there, and soldiers wait under them. Only for who has a base.
+    WorldPosition Front() const;
+    /// Places it as near to the middle of the base as it can, a defence to its front. So many credits must be left.
+    bool TryBuild(std::string_view buildingType, double reserve = 0);
     /// A building that could train the unit and has nothing to do.
     std::optional<EntityKey> FindIdleProducer(std::string_view unitType) const;
     bool TryProduce(std::string_view unitType);

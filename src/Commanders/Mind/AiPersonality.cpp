@@ -14,17 +14,17 @@ constexpr int Unlimited = 1'000'000;
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     using Table = EnumTable<AiDifficulty, CommanderHabits>;
     // clang-format off
-    // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds,
+    // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds, FirstTowers,
     // LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
     static constexpr Table normal{{
-        {720, 0, 720, 150, 14, 4, 2, Unlimited, 5, 1, 1, 2, 0.3, 3, 40},
-        {150, 3, 240, 45,  8, 2, 6, 60, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  5, 0, 8, 40, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 40},
+        {150, 3, 240, 45,  8, 2, 10, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  5, 0, 8, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     static constexpr Table blitz{{
-        {210, 0, 210,  75, 14, 4, 4, Unlimited, 5, 1, 1, 2, 0.3, 3, 30},
-        {150, 3, 240, 45,  8, 2, 10, 60, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  5, 0, 12, 40, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 30},
+        {150, 3, 240, 45,  8, 2, 14, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  5, 0, 12, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

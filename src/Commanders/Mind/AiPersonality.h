@@ -36,6 +36,8 @@ struct CommanderHabits {
     int Guard;
     /// After so long, the guard needs one more.
     double GuardSeconds;
+    /// So many stand before anything expensive is built.
+    int FirstTowers;
     /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
     int LargestArmy;
     int MostRefineries;
