@@ -778,7 +778,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"tabVehicles", "VEH"},
         {"takeBackHint", "Right-click to take one back"},
         {"takeBackHint_pad", "X takes one back"},
-        {"takeBackHint_touch", "Tap its picture to take one back"},
+        {"takeBackHint_touch", "Tap “−” to take one back"},
         {"topBasis", "Ranked by lifetime XP"},
         {"topLoading", "Loading the leaderboard..."},
         {"topNext", "Next"},

@@ -778,7 +778,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"tabVehicles", "VEH"},
         {"takeBackHint", "Clic dreapta pentru a anula una"},
         {"takeBackHint_pad", "X anulează una"},
-        {"takeBackHint_touch", "Atinge imaginea pentru a anula una"},
+        {"takeBackHint_touch", "Atinge „−” pentru a anula una"},
         {"topBasis", "Ordonat după XP total"},
         {"topLoading", "Se încarcă clasamentul..."},
         {"topNext", "Înainte"},

@@ -205,5 +205,19 @@ TEST(PanelsTests, OnlyAStrikeThatMayHitTheirTeamAlarmsPlayers) {
     EXPECT_TRUE(isAlarm(home));
 }
 
+TEST(PanelsTests, InASmallWindowNothingCoversTheTools) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    const auto placeOf = [&](std::string_view canvas) {
+        return game.CanvasOf(canvas).SafeArea().Children().front()->ScreenBounds();
+    };
+    for (const Engine::Vector2 size : {Engine::Vector2(1024, 576), {800, 600}, {620, 600}}) {
+        game.Size = size;
+        game.Run(0.3);
+        const Engine::Rectangle credits = placeOf("Economy");
+        const Engine::Rectangle tools = placeOf("Sandbox");
+        EXPECT_TRUE(tools.X + tools.Width <= credits.X || tools.Y + tools.Height <= credits.Y) << size.x;
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

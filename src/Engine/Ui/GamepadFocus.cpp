@@ -84,7 +84,9 @@ void GamepadFocus::Enter() {
 }
 
 void GamepadFocus::Enter(Selectable& control) {
-    if (!isInUse_) {
+    // Below a window, it waits until that closes.
+    const bool isBelow = ui_.HasModal() && !std::ranges::count(ui_.Controls(), &control);
+    if (!isInUse_ || isBelow) {
         below_ = control;
         return;
     }

@@ -127,11 +127,14 @@ Placement HudLayout::Mode(float width, int weapons) const {
         const float room = Size.x - left - Right - static_cast<float>(weapons) * (FingerSize + 2);
         return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight() - Gap}, {std::min(width, room), 0});
     }
-    // Between the control groups and the economy in the middle.
+    // Between the control groups and the economy in the middle, or below it.
     constexpr float Groups = 60;
     constexpr float HalfEconomy = 190;
-    return Placement::At(Anchor::TopLeft, {Groups, -Edge},
-                         {std::min(width, std::max(250.0f, Size.x / 2 - HalfEconomy - Groups)), 0});
+    constexpr float Least = 250;
+    const float room = Size.x / 2 - HalfEconomy - Groups;
+    const Placement economy = Economy();
+    const float top = room >= Least ? -Edge : economy.Position.y - economy.Size.y - Gap;
+    return Placement::At(Anchor::TopLeft, {Groups, top}, {std::min(width, std::max(Least, room)), 0});
 }
 
 Placement HudLayout::Economy() const {

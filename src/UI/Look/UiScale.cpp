@@ -47,10 +47,15 @@ float UiScale::Fitting() const {
 }
 
 void UiScale::StepBy(int steps) {
-    const float wanted = Fitting() + static_cast<float>(steps) * Step;
-    if (steps < 0 || screen_ * wanted <= most_ + 0.01f) {
-        SetUser(wanted);
+    if (CanStepBy(steps)) {
+        SetUser(Fitting() + static_cast<float>(steps) * Step);
     }
+}
+
+bool UiScale::CanStepBy(int steps) const {
+    const float wanted = Fitting() + static_cast<float>(steps) * Step;
+    const bool hasRoom = steps < 0 || screen_ * wanted <= most_ + 0.01f;
+    return hasRoom && wanted > Smallest - Step / 2 && wanted < Largest + Step / 2;
 }
 
 float UiScale::ForScreen(Engine::PlatformKind platform, float density, float height) {

@@ -28,6 +28,8 @@ public:
     /// As much of it as the window has room for.
     float Fitting() const;
     void StepBy(int steps);
+    /// Whether that would change anything.
+    bool CanStepBy(int steps) const;
 
     /// For the window as it is now: its density (0 when unknown) and its size in pixels. A small window takes back what
     /// the player would like to have larger, since everything has to find room.

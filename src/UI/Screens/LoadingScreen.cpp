@@ -1,5 +1,6 @@
 #include "UI/Screens/LoadingScreen.h"
 
+#include <algorithm>
 #include <random>
 
 #include "Definitions/FactionDefinitions.h"
@@ -44,9 +45,15 @@ LoadingScreen::LoadingScreen(const Look& look, const Subject& subject, const std
     : canvas_(look.AddCanvas("Loading", Layer::Screens)) {
     canvas_->SetModal(true);
     canvas_->Add<Image>("Background", Placement::Fill(), Palette::Solid.WithAlpha(1));
-    canvas_->Add<Image>("Picture", Placement::Fill(), MapPictureOf(subject.Biome, 384), Palette::Bright,
-                        ImageMode::Stretched);
-    Element& column = look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Bottom, {0, 32}, {440, 0}));
+    auto& land = canvas_->Add<Image>("Picture", Placement::Fill(), MapPictureOf(subject.Biome, 384), Palette::Bright,
+                                     ImageMode::Stretched);
+    Element& column = look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Bottom, {0, 32}, {0, 0}));
+    canvas_->KeepPlaced([this, &land, &column] {
+        // The land covers the whole screen, and keeps its shape.
+        const float height = std::max(canvas_->Size().y, canvas_->Size().x / 2);
+        land.SetPlacement(Placement::At(Anchor::Center, {0, 0}, {2 * height, height}));
+        column.SetSize({std::min(440.0f, canvas_->SafeArea().Size().x - 16), 0});
+    });
     look.AddPhrase(column, Type::Title, "map_" + std::string(subject.Biome)).SetAlign(Anchor::Center);
     if (!subject.Sides.empty()) {
         AddSides(look, column, subject.Sides);

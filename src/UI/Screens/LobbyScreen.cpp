@@ -33,6 +33,10 @@ constexpr float FadeSeconds = 1.2f;
 constexpr std::string_view GameTitle = "ORDOVAN";
 constexpr std::array<std::string_view, 3> Difficulties{"easy", "normal", "hard"};
 
+std::string LessonKey(std::size_t step) {
+    return "training_step" + ToText(step + 1);
+}
+
 }  // namespace
 
 /// A row of the left panel.
@@ -104,6 +108,10 @@ void LobbyScreen::Update() {
         const Operation& operation = Operation::All[i];
         const std::string room = operation.Kind ? std::string() : actions_.RoomOfFriends(operation.AsAllies);
         cards_[i]->SetDetail(room.empty() ? Text(operation.Detail) : room);
+    }
+    // The player may take up a gamepad at any time, or put it away.
+    for (std::size_t i = 0; i < lessonWords_.size(); ++i) {
+        lessonWords_[i]->SetKey(look_.ForHands(LessonKey(i)));
     }
 }
 
@@ -191,9 +199,7 @@ Element& LobbyScreen::AddGroup(Element& parent, std::string_view key) {
 
 void LobbyScreen::AddLesson(Element& parent) {
     lessonGroup_ = &AddGroup(parent, "lobby_lesson");
-    int step = 0;
     for (const auto& [model, isEnemy] : Lesson) {
-        const std::string key = "training_step" + ToText(++step);
         Element& row = look_.AddRow(*lessonGroup_);
         auto& picture = row.Add<Image>("Picture", {}, Palette::Sunken);
         picture.SetPointerTarget(false);
@@ -204,8 +210,8 @@ void LobbyScreen::AddLesson(Element& parent) {
         Element& words = look_.AddColumn(row);
         words.SetLayout(StackLayout{.Spacing = 2, .ExpandWidth = true});
         words.SetSizeHint({.FlexibleWidth = 1});
-        look_.AddPhrase(words, Type::Body, key + "_title");
-        look_.AddPhrase(words, Type::Caption, look_.ForHands(key));
+        look_.AddPhrase(words, Type::Body, LessonKey(lessonWords_.size()) + "_title");
+        lessonWords_.push_back(&look_.AddPhrase(words, Type::Caption, ""));
     }
 }
 

@@ -87,6 +87,7 @@ private:
     // What only some kinds of match let the player choose.
     Engine::Element* lessonGroup_ = nullptr;
     std::vector<Engine::Image*> lessonPictures_;
+    std::vector<Phrase*> lessonWords_;
     Engine::Element* mapGroup_ = nullptr;
     Engine::Element* difficultyGroup_ = nullptr;
     Engine::Element* ownGroup_ = nullptr;

@@ -101,12 +101,14 @@ void SettingsWindow::AddDisplay(Engine::Window& display) {
     if (!desk_.ChoosesSize) {
         return;
     }
-    size_ = &AddSteps(AddLine("settings_resolution"), {Glyph::Left, "settings_smaller"},
-                      {Glyph::Right, "settings_larger"}, [&](int steps) {
-                          const ScreenSizes sizes(display.Resolutions(), {display.Width(), display.Height()});
-                          display.SetResolution(sizes.Next(steps));
-                          desk_.Changed();
-                      });
+    size_ =
+        AddSteps(AddLine("settings_resolution"), {Glyph::Left, "settings_smaller"}, {Glyph::Right, "settings_larger"},
+                 [&](int steps) {
+                     const ScreenSizes sizes(display.Resolutions(), {display.Width(), display.Height()});
+                     display.SetResolution(sizes.Next(steps));
+                     desk_.Changed();
+                 })
+            .Value;
 }
 
 void SettingsWindow::Open() {
@@ -123,8 +125,7 @@ void SettingsWindow::Update() {
 }
 
 void SettingsWindow::ChangeScale(int steps) {
-    const auto row = scale_->Parent()->Children();
-    window_.Resize(*(steps < 0 ? row.front() : row.back()), [&] {
+    window_.Resize(*(steps < 0 ? scale_.Down : scale_.Up), [&] {
         desk_.Scale.StepBy(steps);
         Arrange();
         ShowValues();
@@ -140,25 +141,27 @@ void SettingsWindow::ShowValues() {
     if (size_) {
         size_->SetText(ToText(desk_.Window->Width()) + " × " + ToText(desk_.Window->Height()));
     }
-    scale_->SetText(Percent(desk_.Scale.Fitting()));
+    scale_.Value->SetText(Percent(desk_.Scale.Fitting()));
+    scale_.Down->SetInteractable(desk_.Scale.CanStepBy(-1));
+    scale_.Up->SetInteractable(desk_.Scale.CanStepBy(1));
     const Presentation::MusicPlayer& music = desk_.Audio.Music;
     piece_->SetText(music.IsStopped() ? "—" : music.Current().Title);
     playing_->SetGlyph(music.IsStopped() ? Glyph::Play : Glyph::Pause);
 }
 
-Label& SettingsWindow::AddSteps(Element& row, std::pair<Glyph, std::string_view> down,
-                                std::pair<Glyph, std::string_view> up, const std::function<void(int)>& step) {
-    look_.AddButton(row, down.first, down.second, [step] { step(-1); });
+SettingsWindow::Steps SettingsWindow::AddSteps(Element& row, std::pair<Glyph, std::string_view> down,
+                                               std::pair<Glyph, std::string_view> up,
+                                               const std::function<void(int)>& step) {
+    PushButton& less = look_.AddButton(row, down.first, down.second, [step] { step(-1); });
     Label& value = look_.AddLabel(row, Type::SmallFigure);
     value.SetAlign(Anchor::Center);
     value.SetSizeHint({.MinWidth = 100});
-    look_.AddButton(row, up.first, up.second, [step] { step(1); });
-    return value;
+    return {&less, &value, &look_.AddButton(row, up.first, up.second, [step] { step(1); })};
 }
 
 void SettingsWindow::AddInterface() {
-    scale_ = &AddSteps(AddLine("settings_interface"), {Glyph::Minus, "settings_smaller"},
-                       {Glyph::Plus, "settings_larger"}, [this](int steps) { ChangeScale(steps); });
+    scale_ = AddSteps(AddLine("settings_interface"), {Glyph::Minus, "settings_smaller"},
+                      {Glyph::Plus, "settings_larger"}, [this](int steps) { ChangeScale(steps); });
     if (look_.Touch) {
         AddEdges();
     }
@@ -193,12 +196,13 @@ void SettingsWindow::AddEdges() {
     // Made after the buttons that change it.
     auto value = std::make_shared<Label*>();
     const auto show = [this, value] { (*value)->SetText(ToText(desk_.Edges.Percent()) + "%"); };
-    *value = &AddSteps(AddLine("settings_edges"), {Glyph::Minus, "settings_smaller"}, {Glyph::Plus, "settings_larger"},
-                       [this, show](int steps) {
-                           desk_.Edges.StepBy(steps);
-                           show();
-                           desk_.Changed();
-                       });
+    *value = AddSteps(AddLine("settings_edges"), {Glyph::Minus, "settings_smaller"}, {Glyph::Plus, "settings_larger"},
+                      [this, show](int steps) {
+                          desk_.Edges.StepBy(steps);
+                          show();
+                          desk_.Changed();
+                      })
+                 .Value;
     show();
 }
 

@@ -60,8 +60,13 @@ private:
     void AddPicture();
     void AddDisplay(Engine::Window& display);
     /// A value that two buttons change.
-    Engine::Label& AddSteps(Engine::Element& row, std::pair<Glyph, std::string_view> down,
-                            std::pair<Glyph, std::string_view> up, const std::function<void(int)>& step);
+    struct Steps {
+        PushButton* Down = nullptr;
+        Engine::Label* Value = nullptr;
+        PushButton* Up = nullptr;
+    };
+    Steps AddSteps(Engine::Element& row, std::pair<Glyph, std::string_view> down, std::pair<Glyph, std::string_view> up,
+                   const std::function<void(int)>& step);
     void AddInterface();
     void AddVolumes();
     /// Silence for a moment; the volume stays as it was.
@@ -87,7 +92,7 @@ private:
     std::optional<bool> isNarrow_;
     ChoiceRow* mode_ = nullptr;
     Engine::Label* size_ = nullptr;
-    Engine::Label* scale_ = nullptr;
+    Steps scale_;
     Engine::Label* piece_ = nullptr;
     PushButton* playing_ = nullptr;
 };

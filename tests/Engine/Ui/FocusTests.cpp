@@ -328,6 +328,21 @@ TEST_F(GamepadFocusTests, TheFocusIsNeverLost) {
     EXPECT_EQ(ui.GamepadFocused(), &middle);
 }
 
+TEST_F(GamepadFocusTests, AMenuThatOpensBelowAWindowWaitsForItToClose) {
+    Push(PadButton::Start);
+    Canvas& window = ui.AddCanvas("Window", 10);
+    window.SetModal(true);
+    window.Add<Button>("First", Placement::At({0, 0}, {100, 500}, {40, 40}));
+    auto& used = window.Add<Button>("Used", Placement::At({0, 0}, {600, 500}, {40, 40}));
+    ui.Focus(used);
+    ui.BringGamepad(up);
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &used);
+    window.Destroy();
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &up);
+}
+
 TEST_F(GamepadFocusTests, AMenuThatOpensByItselfLeavesThePlaceAsItWas) {
     Push(PadButton::Start);
     Walk(PadButton::Right);

@@ -110,7 +110,7 @@ TEST_F(LookTests, AHintLeavesFreeWhereAPlacementIsCalledOff) {
     EXPECT_GE(hint.ScreenBounds().Y, panel.ScreenBounds().Y + panel.ScreenBounds().Height);
 }
 
-TEST_F(LookTests, EscapePutsAHintAwayUntilSomethingElseIsPointedAt) {
+TEST_F(LookTests, EscapeOrAClickPutsAHintAwayUntilSomethingElseIsPointedAt) {
     HintBox hints(look);
     look.AddButton(
         canvas, Glyph::Stop, "act_stop", [] {}, Placement::At(Anchor::TopLeft, {0, 0}, {32, 32}));
@@ -121,10 +121,15 @@ TEST_F(LookTests, EscapePutsAHintAwayUntilSomethingElseIsPointedAt) {
         return ui.Canvases().back()->Find("SafeArea/Panel")->IsVisible();
     };
     EXPECT_TRUE(isShownAt({10, 590}));
-    PressKey(Key::Escape);
-    EXPECT_FALSE(isShownAt({12, 590}));
-    EXPECT_FALSE(isShownAt({400, 300}));
-    EXPECT_TRUE(isShownAt({10, 590}));
+    for (const auto& act : std::initializer_list<std::function<void()>>{[this] { PressKey(Key::Escape); },
+                                                                        [this] {
+                                                                            ui.ClickAt({10, 590}, MouseButton::Left);
+                                                                        }}) {
+        act();
+        EXPECT_FALSE(isShownAt({12, 590}));
+        EXPECT_FALSE(isShownAt({400, 300}));
+        EXPECT_TRUE(isShownAt({10, 590}));
+    }
 }
 
 TEST_F(LookTests, ForFingersAllThatIsPressedIsLargeEnough) {
@@ -136,6 +141,25 @@ TEST_F(LookTests, ForFingersAllThatIsPressedIsLargeEnough) {
         EXPECT_GE(control->Size().x, 44);
         EXPECT_GE(control->Size().y, 44);
     }
+}
+
+TEST_F(LookTests, AFingerOrdersMoreOnThePictureAndTakesOneBackBesideIt) {
+    const Look touch(ui, icons, Faction::Vanguard, true);
+    int ordered = 0;
+    ItemCard& card = touch.AddCard(canvas, "Card", Sprite{}, [&] { ++ordered; });
+    card.SetPlacement(Placement::At(Anchor::BottomLeft, {0, 0}, {156, 74}));
+    card.OnTakeBack = [&] { --ordered; };
+    const auto tap = [&](Vector2 point) {
+        ui.ClickAt(point, MouseButton::Left);
+        card.SetCount(ordered);
+        Frame();
+    };
+    for (int i = 1; i <= 3; ++i) {
+        tap({24, 37});
+        EXPECT_EQ(ordered, i);
+    }
+    tap({134, 18});
+    EXPECT_EQ(ordered, 2);
 }
 
 }  // namespace

@@ -202,15 +202,18 @@ const Selectable* LessonPointer::FindControl() const {
 void LessonPointer::PointAt(const Vector2& place, float nod) {
     const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
     const Vector2 wanted = place + Vector2(0, ArrowSize / 2 + nod);
-    // Beside the minimap.
-    const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
+    const Rectangle free = layout.Free();
+    // Beside the minimap, and on phones the buttons above it.
+    const bool isBeside = wanted.y < layout.MinimapTop || (desk_.Look.Touch && !layout.IsUpright());
+    const float left = isBeside ? layout.Left : 0;
     // Phones have put their menu away by now.
     const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
     // Above what is told of the selection.
     const bool isBelowTaken = !desk_.Look.Touch && !desk_.Controls.Selection.IsEmpty();
-    const float low = isBelowTaken ? layout.Free().Y + ArrowMargin : ArrowMargin;
-    // Below the credits and the buttons of a gamepad.
-    const float high = layout.Size.y - ArrowMargin + (desk_.Look.Touch ? 0 : layout.Legend().Position.y);
+    const float low = isBelowTaken ? free.Y + ArrowMargin : ArrowMargin;
+    // Below the credits and the buttons of a gamepad, or of a phone that is held upright.
+    const float high = desk_.Look.Touch ? free.Y + free.Height - ArrowSize / 2
+                                        : layout.Size.y - ArrowMargin + layout.Legend().Position.y;
     Vector2 tip =
         glm::clamp(wanted, Vector2(left + ArrowMargin, low), Vector2(layout.Size.x - right - ArrowMargin, high));
     // Out of the picture, it points there.

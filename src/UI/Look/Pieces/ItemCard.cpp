@@ -14,6 +14,8 @@ using namespace Engine;
 namespace {
 
 constexpr float Inset = 4;
+/// Of the sign that takes one back, with what a finger needs around it. The picture is tapped for more.
+constexpr Vector2 TakeBackSize(46, 40);
 
 TextStyle With(Type type, Vector2 align, float size) {
     TextStyle style = StyleOf(type);
@@ -62,10 +64,11 @@ void ItemCard::AddTakeBack() {
             call();
         }
     };
-    auto& sign = takeBack_->Add<Image>("Sign", Placement::At(Anchor::BottomLeft, {4, 12}, {20, 20}), Palette::Solid);
-    sign.SetShape({.Radius = 10, .Line = accent_});
+    constexpr float Sign = 30;
+    auto& sign = takeBack_->Add<Image>("Sign", Placement::At(Anchor::Center, {0, 0}, Vector2(Sign)), Palette::Solid);
+    sign.SetShape({.Radius = Sign / 2, .Line = accent_});
     sign.SetPointerTarget(false);
-    sign.Add<Image>("Minus", Placement::Fill(4), SpriteOf(Glyph::Minus), accent_, ImageMode::KeepAspect)
+    sign.Add<Image>("Minus", Placement::Fill(7), SpriteOf(Glyph::Minus), accent_, ImageMode::KeepAspect)
         .SetPointerTarget(false);
     takeBack_->SetActive(false);
 }
@@ -99,11 +102,12 @@ void ItemCard::OnArranged() {
     const float low = (card.Height - name - detail - note) / 2;
     SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
     SetBounds(name_, {left, low + note + detail, width, name});
-    SetBounds(detail_, {left, low + note, width, detail});
-    SetBounds(note_, {left, low, width - (narrow ? 0 : Inset), narrow ? note : detail});
+    const float facts = width - (takeBack_ && takeBack_->IsSelfActive() ? TakeBackSize.x - Inset : 0);
+    SetBounds(detail_, {left, low + note, facts, detail});
+    SetBounds(note_, {left, low, facts - (narrow ? 0 : Inset), narrow ? note : detail});
     SetBounds(meter_, {left, 2, width - Inset, 4});
     if (takeBack_) {
-        SetBounds(*takeBack_, {0, 0, side + 2 * Inset, card.Height});
+        SetBounds(*takeBack_, {card.Width - TakeBackSize.x, 0, TakeBackSize.x, TakeBackSize.y});
     }
 }
 
@@ -170,6 +174,7 @@ void ItemCard::SetCount(int count) {
         badge_.SetActive(count > 0);
         if (takeBack_) {
             takeBack_->SetActive(count > 0 && OnTakeBack);
+            NeedArrange();
         }
         number_.SetText(ToText(count));
     }

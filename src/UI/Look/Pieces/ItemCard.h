@@ -16,7 +16,7 @@ namespace Ordovan::UI {
 ///     card.SetProgress(0.4f);
 ///     card.SetCount(3);
 ///
-/// A right click on it may take one back. On touchscreens a tap on the picture does so, as soon as there is one.
+/// A right click on it may take one back. On touchscreens there is a sign for that, as soon as there is one.
 class ItemCard : public Engine::Button {
 public:
     enum class State {

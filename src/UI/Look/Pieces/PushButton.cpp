@@ -81,7 +81,7 @@ void PushButton::SetKeyBelow(std::string_view key) {
     caption_.SetActive(true);
     height_ += Line;
     SetSizeHint({.MinWidth = height_, .MinHeight = height_});
-    SetLayout(StackLayout{.Spacing = 3, .Padding = {1, 1, 3, 3}, .Align = Anchor::Center, .ExpandWidth = true});
+    SetLayout(StackLayout{.Spacing = 3, .Padding = {3, 3, 3, 3}, .Align = Anchor::Center, .ExpandWidth = true});
 }
 
 void PushButton::ShowCaption(bool shown) {
