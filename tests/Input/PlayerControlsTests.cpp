@@ -322,6 +322,7 @@ TEST_F(PlayerControlsTest, LettingGoTakesBackTheNextOrderAndKeepsTheSelection) {
     EXPECT_EQ(Selected(), Ids{1});
 
     // The button of a gamepad takes back one after the other.
+    Frame({});
     Frame({.AttackMove = true});
     Frame({.Cancel = true});
     EXPECT_EQ(Selected(), Ids{1});
