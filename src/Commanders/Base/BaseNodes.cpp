@@ -71,7 +71,7 @@ constexpr EnumTable<AiPersonality, Army> Armies{{
      {"MediumTank", "MediumTank", "HeavyTank", "Artillery"}},
 }};
 /// Those who are trained first meet whatever comes.
-constexpr Roster Guards{"Grenadier", "Minigunner", "RocketSoldier", "Grenadier"};
+constexpr Roster Guards{"Grenadier", "Grenadier", "RocketSoldier", "Grenadier"};
 constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
 
 const Army& ArmyOf(const AiBlackboard& board) {
@@ -177,9 +177,6 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     const auto rockets = std::ranges::count(board.Fighters, Name("RocketSoldier"), &EntityState::DefinitionId);
     if (rockets < 2 * board.MostEnemyAir || board.EnemyArmor > board.EnemyInfantry) {
         return "RocketSoldier";
-    }
-    if (board.Intruder && board.EnemyInfantry > 0) {
-        return "AttackDog";
     }
     return NextOf(board, board.MissingGuards() > 0 ? Guards : ArmyOf(board).Infantry, turn_);
 }
