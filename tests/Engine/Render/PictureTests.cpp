@@ -182,7 +182,7 @@ TEST_F(PictureTests, WhatTheEyeCarriesRisesWithIt) {
     Show({5, 0, 0}, Mesh::Cube(), carried, 0.4f);
     Draw();
     EXPECT_GT(Brightness(ColorAt(Vector3(5, risen, 0))), 2);
-    EXPECT_LT(Brightness(ColorAt(Vector3(5, settings.Swell.HeightAt(5, 0), 0))), 0.5f);
+    EXPECT_LT(Brightness(ColorAt(Vector3(5, risen + 0.5f, 0))), 0.5f);
 }
 
 TEST_F(PictureTests, ASharedShadowStaysInItsPlaceWhileTheCameraMoves) {
