@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "Match/Map/FindAround.h"
 #include "Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
@@ -110,7 +111,7 @@ void TrainingField::RemoveFighters() {
 
 std::optional<EntityKey> TrainingField::TryBuildNear(std::int64_t owner, std::string_view type, CellCoordinate cell,
                                                      int radius) {
-    const auto site = FindCell(cell, radius, [&](CellCoordinate candidate) {
+    const auto site = FindAround(cell, 0, radius, [&](CellCoordinate candidate) {
         return rules_.Buildings.CanPlaceStartingAt(owner, type, candidate);
     });
     return site ? rules_.Buildings.TryCreateStartingBuilding(owner, type, *site) : std::nullopt;

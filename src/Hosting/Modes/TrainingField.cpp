@@ -4,11 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 
 #include "Base/Angles.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Ground/ReachableCells.h"
+#include "Match/Map/FindAround.h"
 #include "Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
@@ -109,11 +109,11 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
         return rules_.Grid.IsFootprintFree(footprint) && HasNeighbour(footprint, isReachable) &&
                way.X * direction_.X + way.Z * direction_.Z >= MinTargetToOutpost;
     };
-    auto cell = FindCell(*corner, SearchRadius, [&](CellCoordinate candidate) {
+    auto cell = FindAround(*corner, 0, SearchRadius, [&](CellCoordinate candidate) {
         return fits(candidate) && !IsNearCrystal(footprintAt(candidate));
     });
     if (!cell) {
-        cell = FindCell(*corner, SearchRadius, fits);
+        cell = FindAround(*corner, 0, SearchRadius, fits);
     }
     const auto outpost = cell ? rules_.Buildings.TryCreateStartingBuilding(opponent_, OutpostId, *cell) : std::nullopt;
     if (!outpost) {
@@ -134,7 +134,7 @@ TrainingField::CellTest TrainingField::FindReachableFrom(const WorldPosition& pl
     const OccupancyGrid& grid = rules_.Grid;
     const auto isOpen = [this](CellCoordinate cell) { return IsOpen(cell); };
     const auto cell = grid.WorldToCell(place);
-    const auto start = cell ? FindCell(*cell, SearchRadius, isOpen) : std::nullopt;
+    const auto start = cell ? FindAround(*cell, 0, SearchRadius, isOpen) : std::nullopt;
     if (!start) {
         return [](CellCoordinate) { return false; };
     }
@@ -142,25 +142,9 @@ TrainingField::CellTest TrainingField::FindReachableFrom(const WorldPosition& pl
         [reached = FindReachable(grid, {*start}, isOpen)](CellCoordinate candidate) { return reached.Has(candidate); };
 }
 
-std::optional<CellCoordinate> TrainingField::FindCell(CellCoordinate center, int radius,
-                                                      const CellTest& accepts) const {
-    for (int ring = 0; ring <= radius; ++ring) {
-        for (int z = -ring; z <= ring; ++z) {
-            const int step = ring == 0 || std::abs(z) == ring ? 1 : 2 * ring;
-            for (int x = -ring; x <= ring; x += step) {
-                const CellCoordinate cell{center.X + x, center.Z + z};
-                if (accepts(cell)) {
-                    return cell;
-                }
-            }
-        }
-    }
-    return std::nullopt;
-}
-
 std::optional<WorldPosition> TrainingField::FindPlace(const WorldPosition& center, const CellTest& accepts) const {
     const auto middle = rules_.Grid.WorldToCell(center);
-    const auto cell = middle ? FindCell(*middle, SearchRadius, accepts) : std::nullopt;
+    const auto cell = middle ? FindAround(*middle, 0, SearchRadius, accepts) : std::nullopt;
     return cell ? rules_.Grid.CellToWorld(*cell) : std::nullopt;
 }
 

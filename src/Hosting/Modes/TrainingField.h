@@ -50,9 +50,7 @@ private:
     std::optional<Match::EntityKey> TryLayOut(const Match::WorldPosition& yard, const Match::WorldPosition& exit);
     /// All cells that the player's units get to.
     CellTest FindReachableFrom(const Match::WorldPosition& place) const;
-    /// The nearest that passes, in growing squares.
-    std::optional<Match::CellCoordinate> FindCell(Match::CellCoordinate center, int radius,
-                                                  const CellTest& accepts) const;
+    /// The nearest that passes.
     std::optional<Match::WorldPosition> FindPlace(const Match::WorldPosition& center, const CellTest& accepts) const;
     bool IsOpen(Match::CellCoordinate cell) const;
     /// Crystal would poison the soldiers who attack what stands here.

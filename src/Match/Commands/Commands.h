@@ -188,7 +188,7 @@ enum class SafeRefusal : std::int32_t {
     NotForTaking,
     /// Nobody who was told to attack it could ever hurt it.
     OutOfTheirPower,
-    /// More exactly than UnitLimit: a player has one of this kind at most.
+    /// More exactly than UnitLimit: of this kind, a player has only so many.
     OnlyOne,
     /// The order can't wait until others are done.
     OnlyAtOnce
