@@ -206,6 +206,20 @@ TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST_F(FirstPersonTests, AQuestionThatComesFirstKeepsThePointer) {
+    const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
+    bool isLocked = false;
+    game.Fight().FirstPerson.LockPointer = [&](bool locked) { isLocked = locked; };
+    game.Ui.FindControl("sandbox_exit")->Submit();
+    game.Fight().FirstPerson.Enter(tank);
+    game.Run(1);
+    ASSERT_TRUE(Rig().Seat());
+    EXPECT_FALSE(isLocked) << "the answer has to be clicked";
+    game.Press(Key::Escape);
+    game.Frame();
+    EXPECT_TRUE(isLocked);
+}
+
 TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
     const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
     Enter(tank);

@@ -90,7 +90,7 @@ void FpsCameraRig::Begin(const Match::SteeredUnit& steered) {
     scene_.Camera.SetEnabled(false);
     seat_.emplace(scene_, *match_.Map(), steered, *unit);
     transitions_.Begin(FpsTransitionKind::Enter);
-    Lock(true);
+    Lock(!isResting_);
 }
 
 void FpsCameraRig::End(bool flies) {
