@@ -123,6 +123,8 @@ void Battle::Present() {
 void Battle::UseTouch(UI::InterfaceKit& kit) {
     panels_.clear();
     kit.UseTouch(look_);
+    // Among other panels, its place has to be elsewhere in the picture.
+    memory_.Step.reset();
     RenewPanels();
 }
 

@@ -10,6 +10,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
 #include "Networking/Match/OnlineMatch.h"
+#include "UI/Language/Language.h"
 #include "UI/Language/Players.h"
 
 namespace Ordovan::Bootstrap {
@@ -125,7 +126,12 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
       Battle(std::move(battle)),
       Listening{Battle->RestartWanted.Subscribe([this, &shell] { shell.Play(*Again); }),
                 Battle->SettingsWanted.Subscribe([&shell] { shell.OpenSettings(); }),
-                Battle->LeaveWanted.Subscribe([this, &shell] { shell.Leave(*this); })} {
+                Battle->LeaveWanted.Subscribe([this, &shell] { shell.Leave(*this); }),
+                UI::LanguageChanged().Subscribe([this, &shell] {
+                    if (Result) {
+                        shell.ShowResult(*this);
+                    }
+                })} {
     Battle->CanRestart = Again.has_value();
     Battle->SaveTrouble = [&shell] { return shell.SaveTrouble(); };
     Battle->AreSettingsOpen = [&shell] { return shell.settings_ && shell.settings_->IsOpen(); };

@@ -96,7 +96,7 @@ private:
 
         Recipe Again;
         Owned<Bootstrap::Battle> Battle;
-        std::array<Subscription, 3> Listening;
+        std::array<Subscription, 4> Listening;
         /// The player has given up, and knows how it ends.
         bool IsGivenUp = false;
         std::optional<End> Over;

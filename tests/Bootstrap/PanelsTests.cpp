@@ -167,6 +167,30 @@ TEST(PanelsTests, PanelsThatWereHiddenStaySoInAnotherLanguage) {
     EXPECT_FALSE(game.Ui.FindControl("PowerPlant"));
 }
 
+TEST(PanelsTests, ToolsThatWereFoldedStaySoInAnotherLanguage) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    ASSERT_TRUE(game.Ui.FindControl("sandbox_reset"));
+    game.Ui.FindControl("sandbox_tools")->Submit();
+    UI::SetLanguage(UiLocale::Ro);
+    UI::SetLanguage(UiLocale::En);
+    game.Frame();
+    EXPECT_FALSE(game.Ui.FindControl("sandbox_reset"));
+}
+
+TEST(PanelsTests, ALessonInAnotherLanguageLeavesTheViewWhereItIs) {
+    WindowlessGame game(Match::MatchKind::Training);
+    game.Run(0.5);
+    const Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
+    game.Fight().Scene.Camera.SetTarget({camera.GroundTarget().x + 40, 0, camera.GroundTarget().z + 40});
+    game.Run(1);
+    const Engine::Vector3 before = camera.GroundTarget();
+    UI::SetLanguage(UiLocale::Ro);
+    game.Run(1);
+    EXPECT_LT(glm::distance(camera.GroundTarget(), before), 0.01f);
+    UI::SetLanguage(UiLocale::En);
+}
+
 TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     WindowlessGame game;
     game.Run(1);

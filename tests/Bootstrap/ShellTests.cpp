@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
+#include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -204,6 +206,33 @@ TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
     game.Run(1);
     EXPECT_TRUE(game.FindOwn("ConstructionYard"));
     EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+/// Whatever an element says in more than one word.
+std::set<std::string> SentencesOn(const Engine::Element& element) {
+    std::set<std::string> sentences;
+    const auto* label = dynamic_cast<const Engine::Label*>(&element);
+    if (label && label->GetText().find(' ') != std::string::npos) {
+        sentences.insert(label->GetText());
+    }
+    for (const auto& child : element.Children()) {
+        sentences.merge(SentencesOn(*child));
+    }
+    return sentences;
+}
+
+TEST(ShellTests, TheResultIsToldInTheLanguageThatIsChosenThere) {
+    WindowlessGame game;
+    game.Run(1);
+    game.Fight().Match().Forfeit();
+    game.Run(4);
+    const auto before = SentencesOn(game.CanvasOf("Result"));
+    ASSERT_FALSE(before.empty());
+    UI::SetLanguage(UiLocale::Ro);
+    for (const std::string& sentence : SentencesOn(game.CanvasOf("Result"))) {
+        EXPECT_FALSE(before.contains(sentence)) << sentence;
+    }
+    UI::SetLanguage(UiLocale::En);
 }
 
 TEST(ShellTests, NothingIsLeftOfABattle) {

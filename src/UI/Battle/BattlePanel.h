@@ -27,6 +27,8 @@ class Window;
 
 namespace Ordovan::UI {
 
+enum class LessonStep;
+
 /// What panels still know when they are made anew in the middle of a match, as for another language.
 struct PanelMemory {
     /// Of the sidebar.
@@ -40,6 +42,11 @@ struct PanelMemory {
     };
     /// What the player had earned in each second of the last minute.
     std::deque<Earnings> Earned;
+    /// Of a sandbox.
+    bool ShowsTools = true;
+    /// What the lesson explains, and since when. None before its first step.
+    std::optional<LessonStep> Step;
+    double StepSince = 0;
 };
 
 /// What lies before the panels. All of it outlives them.

@@ -30,7 +30,8 @@ LessonPointer::LessonPointer(const BattleDesk& desk, const Match::TrainingLesson
       arrow_(canvas.SafeArea().Add<Image>("Arrow", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize)),
                                           SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect)),
       ring_(AddRing()),
-      frame_(AddRing()) {
+      frame_(AddRing()),
+      step_(desk.Memory.Step) {
     Placement turning = arrow_.GetPlacement();
     turning.Pivot = Anchor::Center;
     arrow_.SetPlacement(turning);

@@ -48,7 +48,7 @@ private:
     Engine::Image& arrow_;
     Engine::Image& ring_;
     Engine::Image& frame_;
-    /// None before the first one.
+    /// Whose place the player has been shown. None before the first one.
     std::optional<LessonStep> step_;
     /// The player had a building in their hand in the last frame.
     bool wasPlacing_ = false;

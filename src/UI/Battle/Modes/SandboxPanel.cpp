@@ -72,8 +72,15 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     } else {
         Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), {});
         desk.Look.AddButton(
-            panel, "sandbox_tools", [this] { list_->SetActive(!list_->IsSelfActive()); }, ButtonKind::Quiet);
+            panel, "sandbox_tools",
+            [this] {
+                bool& isShown = desk_.Memory.ShowsTools;
+                isShown = !isShown;
+                list_->SetActive(isShown);
+            },
+            ButtonKind::Quiet);
         list_ = &desk.Look.AddList(panel);
+        list_->SetActive(desk.Memory.ShowsTools);
         body_ = &desk.Look.AddColumn(list_->Content());
         body_->SetLayout(StackLayout{.Spacing = 5, .ExpandWidth = true});
         placed = &panel;

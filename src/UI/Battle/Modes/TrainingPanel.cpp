@@ -22,19 +22,17 @@ LessonStep StepOf(const Match::TrainingSnapshot& lesson) {
 }  // namespace
 
 TrainingPanel::TrainingPanel(const BattleDesk& desk)
-    : desk_(desk), lesson_(desk.Match.Lesson()), canvas_(desk.Look.AddCanvas("Training", Layer::Lesson)) {
+    : desk_(desk),
+      lesson_(desk.Match.Lesson()),
+      canvas_(desk.Look.AddCanvas("Training", Layer::Lesson)),
+      shownStep_(desk.Memory.Step),
+      shownAt_(desk.Memory.StepSince) {
     if (!lesson_) {
         return;
     }
     const Look& look = desk.Look;
     card_ = &look.AddPanel(canvas_->SafeArea(), Placement::Fill());
     card_->SetFit(false, true);
-    canvas_->KeepPlaced([this] {
-        card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
-        if (shownStep_) {
-            Explain(*shownStep_);
-        }
-    });
     Element& head = look.AddRow(*card_);
     progress_ = &look.AddLabel(head, Type::Figure);
     progress_->SetColor(look.Accent);
@@ -53,6 +51,12 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
         // Phones have room for it in the pause menu only.
         look.AddButton(*row_, "training_menu_restart", [this] { AskToRestart(); }).Share();
     }
+    canvas_->KeepPlaced([this] {
+        card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
+        if (shownStep_) {
+            Explain(*shownStep_);
+        }
+    });
     pointer_.emplace(desk, *lesson_, *canvas_, *card_);
 }
 

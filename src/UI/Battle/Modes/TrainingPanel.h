@@ -35,9 +35,8 @@ private:
     std::optional<LessonPointer> pointer_;
     std::optional<Question> question_;
     bool isPraised_ = false;
-    /// None before the first one.
-    std::optional<LessonStep> shownStep_;
-    double shownAt_ = 0;
+    std::optional<LessonStep>& shownStep_;
+    double& shownAt_;
     bool isForPad_ = false;
 };
 
