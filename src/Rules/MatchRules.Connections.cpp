@@ -64,8 +64,6 @@ void MatchRules::ConnectHooks() {
             Removals.ForgetUnit(reclaim.Engineer);
         }
     }));
-    subscriptions_.push_back(Salvage.Recycled.Subscribe(
-        [this](const WreckRecycle& recycle) { Harvesters.ReleaseManualHold(recycle.Recycler); }));
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
     // Nobody sees from a building that they have sold, and who gets out or settles down sees at once.
     subscriptions_.push_back(

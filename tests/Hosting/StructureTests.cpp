@@ -267,6 +267,9 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     EXPECT_EQ(Entity(derrick).Owner, Human);
     EXPECT_FALSE(Exists(engineer));
     EXPECT_EQ(Match.Rules().Orders.Book.Find(engineer), nullptr);
+    const double credits = Match.Rules().Economy.GetCredits(Human);
+    Play(5);
+    EXPECT_GT(Match.Rules().Economy.GetCredits(Human), credits) << "it pays its new owner";
 }
 
 TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {

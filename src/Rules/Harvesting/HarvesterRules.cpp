@@ -110,13 +110,6 @@ void HarvesterRules::TurboEscape(const EntityKey& unit) {
     }
 }
 
-void HarvesterRules::ReleaseManualHold(const EntityKey& unit) {
-    Harvester* harvester = tracked_.Find(unit);
-    if (harvester && harvester->Hold == Hold::Salvage) {
-        harvester->Hold = Hold::None;
-    }
-}
-
 void HarvesterRules::Tick(double dt) {
     const MatchState& state = authority_.State();
     {

@@ -65,8 +65,6 @@ public:
     void Assign(const EntityKey& unit, const WorldPosition& place);
     /// Sends it home at once: to a refinery, else to a construction yard.
     void TurboEscape(const EntityKey& unit);
-    /// The wreck that it waited for is gone.
-    void ReleaseManualHold(const EntityKey& unit);
 
     void Tick(double dt);
 

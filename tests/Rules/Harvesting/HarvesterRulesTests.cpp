@@ -352,21 +352,24 @@ TEST_F(HarvesterRulesTests, AStoppedOneWaitsForOrdersEvenWhenFull) {
 }
 
 TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
-    Harvesters.HoldForSalvage = [](const WorldPosition& position) { return position.X < 100; };
-    const EntityKey released = AddHarvester(TestGrid::At(5, 20));
+    bool isThere = true;
+    Harvesters.HoldForSalvage = [&](const WorldPosition& position) { return isThere && position.X < 100; };
+    const EntityKey waiting = AddHarvester(TestGrid::At(5, 20));
     const EntityKey pushedAway = AddHarvester(TestGrid::At(6, 20));
-    for (const EntityKey& harvester : {released, pushedAway}) {
+    for (const EntityKey& harvester : {waiting, pushedAway}) {
         Harvesters.NotifyManualMove(harvester, TestGrid::At(5, 20));
     }
     Tick(20);
-    EXPECT_EQ(StateOf(released), Idle);
+    EXPECT_EQ(StateOf(waiting), Idle);
     EXPECT_EQ(StateOf(pushedAway), Idle);
 
-    Harvesters.ReleaseManualHold(released);
     Put(pushedAway, TestGrid::At(20, 20));
     Tick();
-    EXPECT_EQ(StateOf(released), MovingToField);
+    EXPECT_EQ(StateOf(waiting), Idle);
     EXPECT_EQ(StateOf(pushedAway), MovingToField);
+    isThere = false;
+    Tick();
+    EXPECT_EQ(StateOf(waiting), MovingToField);
 }
 
 TEST_F(HarvesterRulesTests, TheEscapeLeadsHome) {
