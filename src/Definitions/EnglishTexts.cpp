@@ -168,6 +168,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_missingPrerequisites", "Required building is not ready"},
         {"command_noDecoy", "No decoy aboard, and no truck with room nearby"},
         {"command_noSeat", "All seats are taken"},
+        {"command_noWayOut", "There is no room to get out here"},
         {"command_nobodyAboard", "Nobody is aboard"},
         {"command_notForTaking", "This building can't be taken"},
         {"command_onCrystal", "Crystal grows here"},

@@ -168,6 +168,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_missingPrerequisites", "Clădirea necesară nu este gata"},
         {"command_noDecoy", "Nicio momeală la bord și niciun camion cu loc aproape"},
         {"command_noSeat", "Toate locurile sunt ocupate"},
+        {"command_noWayOut", "Aici nu este loc de coborât"},
         {"command_nobodyAboard", "Nu este nimeni la bord"},
         {"command_notForTaking", "Această clădire nu poate fi capturată"},
         {"command_onCrystal", "Aici crește cristal"},

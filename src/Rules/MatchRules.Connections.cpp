@@ -51,7 +51,9 @@ void MatchRules::ConnectHooks() {
         Arrivals.TrySpawn(owner, type, place);
     };
     Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
-    Harvesters.HoldForSalvage = [this](const WorldPosition& place) { return Wrecks.IsNearSalvage(place); };
+    Harvesters.HasToStay = [this](const EntityState& harvester) {
+        return Wrecks.IsNearSalvage(harvester.Position) || Support.IsAtDepot(harvester);
+    };
     Toxicity.IsIdle = [this](const EntityKey& unit) { return !Orders.Book.OrderOf(unit); };
     Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.RequestMove(unit, place);

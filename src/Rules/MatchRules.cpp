@@ -50,7 +50,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Production(Economy, Buildings, Passengers, Arrivals,
                  ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty)),
       Sell(Economy, Buildings),
-      Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
+      Mcv(Buildings, [this](const EntityKey& vehicle) { Removals.ForgetUnit(vehicle); }),
       Supply(Economy, Buildings),
       Support(Economy, Buildings, Combat),
       UnitAbilities(Authority, Harvesters),

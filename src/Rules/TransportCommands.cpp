@@ -11,9 +11,7 @@ SafeRefusal TransportCommands::Validate(const CommandExecution& execution) {
     if (SupplyRules::HandlesUnload(execution)) {
         return rules_.Supply.ValidateUnload(execution);
     }
-    return rules_.Passengers.HasPassengers(std::get<Payload::Entity>(execution.Request.Payload).Target)
-               ? SafeRefusal::None
-               : SafeRefusal::ProducerUnavailable;
+    return rules_.Passengers.CheckUnload(std::get<Payload::Entity>(execution.Request.Payload).Target);
 }
 
 void TransportCommands::Commit(const CommandExecution& execution) {

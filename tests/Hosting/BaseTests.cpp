@@ -101,6 +101,20 @@ TEST_F(BaseTests, WallsAroundTheNearestCrystalSendHarvestersElsewhere) {
         }
     }
     EXPECT_EQ(NextField(harvester), 40);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(20, 19)});
+    Play(30);
+    EXPECT_EQ(NextField(harvester), 40) << "also one that was sent there";
+}
+
+TEST_F(BaseTests, AConstructionVehicleUnfoldsOnItsWay) {
+    const EntityKey vehicle = Add(Human, "MCV", 250, 300);
+    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {350, 0, 300}});
+    Play(2);
+    const auto countBuildings = [this] { return Match.Rules().Buildings.SnapshotBuildings().size(); };
+    const std::size_t before = countBuildings();
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv"});
+    EXPECT_FALSE(Exists(vehicle));
+    EXPECT_EQ(countBuildings(), before + 1);
 }
 
 TEST_F(BaseTests, SellingAFactoryBringsItsUnpaidWorkBack) {

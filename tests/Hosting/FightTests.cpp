@@ -96,6 +96,36 @@ TEST_F(FightTests, WhoLooksAfterFightersStaysBehindThem) {
     EXPECT_EQ(Entity(medic).Position, (WorldPosition{100, 0, 300}));
 }
 
+TEST_F(FightTests, WhoLooksAfterFightersLeavesWithThem) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey tank = Add(Human, "MediumTank", 150, 200);
+    const EntityKey medic = Add(Human, "Medic", 150, 210);
+    const EntityKey truck = Add(Computer, "SupplyTruck", 300, 200);
+    const std::vector group{tank.Id, medic.Id};
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{group, truck});
+    Order(CommandKind::Move, Payload::UnitsAt{group, {150, 0, 300}, true});
+    Play(12);
+    ASSERT_TRUE(Exists(truck));
+    EXPECT_LT(GroundDistance(Entity(medic).Position, Entity(tank).Position), 20);
+    Play(30);
+    EXPECT_FALSE(Exists(truck));
+    for (const EntityKey& unit : {tank, medic}) {
+        EXPECT_LT(GroundDistance(Entity(unit).Position, {150, 0, 300}), 10);
+    }
+}
+
+TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    for (int z = 20; z < 30; ++z) {
+        Build(Human, "Wall", 23, z);
+    }
+    const EntityKey artillery = Add(Human, "Artillery", 200, 204);
+    const EntityKey truck = Add(Computer, "SupplyTruck", 206, 204);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{artillery.Id}, truck});
+    Play(30);
+    EXPECT_FALSE(Exists(truck));
+}
+
 TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey harvester = Add(Computer, "Harvester", 172, 200);

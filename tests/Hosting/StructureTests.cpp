@@ -421,6 +421,7 @@ TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheT
         Add(Human, "HeavyTank", middle.X + 10 * std::cos(angle), middle.Z + 10 * std::sin(angle));
     }
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::InvalidPlacement);
     EXPECT_EQ(Match.Rules().Passengers.Count(), 4);
 
     Match.Rules().Combat.ApplyHazardDamage(carrier, 10000, DamageCause::Lightning, {});

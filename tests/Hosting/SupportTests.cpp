@@ -98,6 +98,22 @@ TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
 }
 
+TEST_F(SupportTests, AHarvesterIsRepairedBeforeItGoesBackToWork) {
+    ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {12, 40}));
+    const EntityKey harvester = Add(Human, "Harvester", 120, 300);
+    EntityState damaged = Entity(harvester);
+    damaged.HitPoints = 100;
+    damaged.ResourceAmount = 700;
+    Rules.Authority.TryUpdateEntity(damaged);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {108, 0, 332}});
+    Play(7);
+    EXPECT_GT(Entity(harvester).HitPoints, 100);
+    EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::Idle);
+    Play(30);
+    EXPECT_EQ(Entity(harvester).HitPoints, damaged.MaxHitPoints);
+    EXPECT_NE(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::Idle);
+}
+
 TEST_F(SupportTests, HarvestersUnloadWhereTheyCanGet) {
     // Another refinery lies nearer to the crystal, but within a wall.
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Refinery", {24, 24}));

@@ -25,8 +25,8 @@ std::optional<CellCoordinate> YardCell(const OccupancyGrid& grid, const WorldPos
 
 }  // namespace
 
-McvRules::McvRules(BuildingRules& buildings, MovingTest isMoving)
-    : buildings_(buildings), isMoving_(std::move(isMoving)) {}
+McvRules::McvRules(BuildingRules& buildings, std::function<void(const EntityKey& vehicle)> forget)
+    : buildings_(buildings), forget_(std::move(forget)) {}
 
 std::optional<EntityState> McvRules::TryPick(const CommandExecution& execution) const {
     for (const EntityKey& key : execution.OwnedSelection) {
@@ -57,13 +57,7 @@ SafeRefusal McvRules::CheckSite(std::int64_t owner, const WorldPosition& positio
 
 SafeRefusal McvRules::Validate(const CommandExecution& execution) {
     const auto vehicle = TryPick(execution);
-    if (!vehicle) {
-        return SafeRefusal::MissingPrerequisites;
-    }
-    if (isMoving_ && isMoving_(vehicle->Key)) {
-        return SafeRefusal::InvalidPlacement;
-    }
-    return CheckSite(vehicle->Owner, vehicle->Position);
+    return vehicle ? CheckSite(vehicle->Owner, vehicle->Position) : SafeRefusal::MissingPrerequisites;
 }
 
 void McvRules::Commit(const CommandExecution& execution) {
@@ -71,6 +65,7 @@ void McvRules::Commit(const CommandExecution& execution) {
     // The vehicle goes first, so that it does not have to make room for its own yard.
     const EntityState vehicle = TryPick(execution).value();
     authority.RemoveEntity(vehicle.Key);
+    forget_(vehicle.Key);
     const CellCoordinate cell = YardCell(buildings_.Occupancy(), vehicle.Position).value();
     const EntityKey key = buildings_.TryCreateStartingBuilding(vehicle.Owner, McvConfig::YardId, cell).value();
     EntityState yard = authority.State().TryGetEntity(key).value();

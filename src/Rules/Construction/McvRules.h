@@ -1,8 +1,8 @@
 #pragma once
 
-// A construction vehicle unfolds into a yard where it stands: the unit ability "DeployMcv".
+// A construction vehicle unfolds into a yard where it is, also on its way: the unit ability "DeployMcv".
 //
-//     McvRules mcv(buildings, [&](const EntityKey& unit) { return orders.HasMoveTarget(unit); });
+//     McvRules mcv(buildings, [&](const EntityKey& unit) { removals.ForgetUnit(unit); });
 //     if (mcv.Validate(execution) == SafeRefusal::None) mcv.Commit(execution);
 
 #include <functional>
@@ -16,9 +16,9 @@ using namespace Match;
 
 class McvRules final : public ICommandHandler {
 public:
-    using MovingTest = std::function<bool(const EntityKey& unit)>;
-
-    explicit McvRules(BuildingRules& buildings, MovingTest isMoving = {});
+    /// `forget` is told which vehicle is gone.
+    explicit McvRules(
+        BuildingRules& buildings, std::function<void(const EntityKey& vehicle)> forget = [](const EntityKey&) {});
 
     /// Whether a vehicle of `owner` may unfold at this place.
     SafeRefusal CheckSite(std::int64_t owner, const WorldPosition& position) const;
@@ -31,7 +31,7 @@ private:
     std::optional<EntityState> TryPick(const CommandExecution& execution) const;
 
     BuildingRules& buildings_;
-    MovingTest isMoving_;
+    std::function<void(const EntityKey& vehicle)> forget_;
 };
 
 }  // namespace Ordovan::Rules

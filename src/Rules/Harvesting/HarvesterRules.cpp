@@ -170,9 +170,9 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
 }
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
-    harvester.ManualTarget.reset();
-    if (HoldForSalvage(unit.Position)) {
-        harvester.Hold = Hold::Salvage;
+    const auto target = std::exchange(harvester.ManualTarget, std::nullopt);
+    if (HasToStay(unit)) {
+        harvester.Hold = Hold::Busy;
         return Rest(harvester, unit.Key);
     }
     const OccupancyGrid& grid = economy_.Occupancy();
@@ -192,7 +192,11 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
     }
-    WaitForOrders(harvester, unit.Key, Hold::Sent);
+    // It was to work: where no way leads to that crystal, it finds some other.
+    const auto cell = target ? grid.WorldToCell(*target) : std::nullopt;
+    if (!cell || !economy_.HasCrystal(*cell) || !TryKeepBusy(harvester, unit)) {
+        WaitForOrders(harvester, unit.Key, Hold::Sent);
+    }
 }
 
 void HarvesterRules::WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold) {
@@ -202,8 +206,8 @@ void HarvesterRules::WaitForOrders(Harvester& harvester, const EntityKey& unit, 
 }
 
 void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
-    if (harvester.Hold == Hold::Salvage) {
-        if (HoldForSalvage(unit.Position)) {
+    if (harvester.Hold == Hold::Busy) {
+        if (HasToStay(unit)) {
             return;
         }
         harvester.Hold = Hold::None;

@@ -48,8 +48,8 @@ public:
     std::function<double(int cellX, int cellZ)> CellValueMultiplier = [](int, int) { return 1; };
     /// Called whenever somebody unloads crystal.
     std::function<void(std::int64_t owner, double amount)> DepositHook = [](std::int64_t, double) {};
-    /// Whether a harvester that was sent here should stay, because there is a wreck to salvage.
-    std::function<bool(const WorldPosition& position)> HoldForSalvage = [](const WorldPosition&) { return false; };
+    /// Whether a harvester should stay for now where it was sent: there is a wreck to salvage, or somebody repairs it.
+    std::function<bool(const EntityState& harvester)> HasToStay = [](const EntityState&) { return false; };
     /// Whether a harvester that was told to stop, or sent where there is no work, stays until its next order. Otherwise
     /// it goes back to work after a moment.
     bool WaitsForOrders = true;
@@ -81,8 +81,8 @@ private:
     static constexpr double NearbyField = 32;
 
     /// It stays where its player has sent it until it gets a new order or is full, where it was stopped until it gets a
-    /// new order, or beside a wreck until that is gone.
-    enum class Hold : std::int32_t { None, Sent, Stopped, Salvage };
+    /// new order, or beside a wreck or a depot until that is done with.
+    enum class Hold : std::int32_t { None, Sent, Stopped, Busy };
 
     /// Its player has drawn a harvester away from where it was under fire.
     struct Danger {

@@ -87,7 +87,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 Scatter(member, &member - group.data());
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, execution);
+                Attack(member, execution, fighters);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -254,10 +254,16 @@ void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
     book_.Give(member.Unit.Key, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
 }
 
-void OrderCommands::Attack(const Member& member, const CommandExecution& execution) {
+void OrderCommands::Attack(const Member& member, const CommandExecution& execution,
+                           const std::shared_ptr<const std::vector<EntityKey>>& fighters) {
     const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
     const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(execution.Request.Payload).Target);
+    const UnitDefinition& definition = member.Definition;
+    const bool looksAfterOthers = definition.Heals || definition.Repairs || definition.IsSupplyTruck;
+    if (target && looksAfterOthers && !fighters->empty()) {
+        return Send(member, execution, {Task::Escort{fighters, target->Position}});
+    }
     if (!target || !combat_.CanTarget(unit.Key, target->Key)) {
         return;
     }

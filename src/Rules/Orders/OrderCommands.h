@@ -60,7 +60,9 @@ private:
     bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
     /// Each to another side: `number` is the unit's own in the group.
     void Scatter(const Member& member, std::ptrdiff_t number);
-    void Attack(const Member& member, const CommandExecution& execution);
+    /// Whoever looks after fighters stays behind them.
+    void Attack(const Member& member, const CommandExecution& execution,
+                const std::shared_ptr<const std::vector<EntityKey>>& fighters);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
 

@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "Base/Angles.h"
 #include "Match/Entities/GroundVector.h"
 #include "Match/Ground/DirectMovement.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
@@ -264,10 +265,19 @@ bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const World
         return false;
     }
     if (distance > 0.1) {
-        const double part = BackOffFactor * shooter.Weapon.MinRange / distance;
-        SendTo(record, unit,
-               {unit.Position.X + (unit.Position.X - target.X) * part, unit.Position.Y,
-                unit.Position.Z + (unit.Position.Z - target.Z) * part});
+        const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
+        const GroundVector away =
+            GroundVector::Between(target, unit.Position).Scaled(BackOffFactor * shooter.Weapon.MinRange / distance);
+        // Straight back, or past whatever stands behind it.
+        WorldPosition farthest = unit.Position;
+        for (const double degrees : {0, 45, -45, 90, -90}) {
+            const WorldPosition place =
+                ground_.Sanitize(away.Turned(ToRadians(degrees)).From(unit.Position), body, unit.Position);
+            if (GroundDistance(place, target) > GroundDistance(farthest, target) + 1) {
+                farthest = place;
+            }
+        }
+        SendTo(record, unit, farthest);
     }
     return true;
 }

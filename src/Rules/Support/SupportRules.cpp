@@ -166,8 +166,7 @@ void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt
 }
 
 void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, double dt) {
-    const BuildingDefinition* building = BuildingDefinitions::TryGet(provider.DefinitionId);
-    if (!building || !building->RepairsUnits || !IsFinished(provider.Key)) {
+    if (!IsDepot(provider)) {
         return;
     }
     for (Patients* patients : {&ward.Vehicles, &ward.Buildings}) {
@@ -175,6 +174,18 @@ void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, doubl
             Help(provider, *patient, Tuning.RepairRate, dt);
         }
     }
+}
+
+bool SupportRules::IsDepot(const EntityState& entity) const {
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    return building && building->RepairsUnits && entity.IsAlive() && IsFinished(entity.Key);
+}
+
+bool SupportRules::IsAtDepot(const EntityState& vehicle) const {
+    const auto entities = authority_.State().SnapshotEntities();
+    return IsDamaged(vehicle) && std::ranges::any_of(*entities, [&](const EntityState& entity) {
+               return IsDepot(entity) && IsInReach(entity, vehicle, Tuning.RepairRadius);
+           });
 }
 
 EntityState* SupportRules::PickInfantry(const EntityState& healer, Patients& infantry) {

@@ -37,6 +37,8 @@ public:
 
     void Tick(double dt);
 
+    /// Whether a service depot repairs the vehicle, now or after others.
+    bool IsAtDepot(const EntityState& vehicle) const;
     /// Everybody who is being healed or repaired, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
 
@@ -56,6 +58,7 @@ private:
 
     double PriceFor(const EntityState& building) const;
     bool IsFinished(const EntityKey& building) const;
+    bool IsDepot(const EntityState& entity) const;
 
     void AdvancePaidRepairs();
     /// Goes on with a repair. False when it has come to its end.

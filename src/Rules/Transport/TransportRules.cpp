@@ -66,6 +66,15 @@ bool TransportRules::TryBoard(const EntityKey& key, const EntityKey& transportKe
     return true;
 }
 
+SafeRefusal TransportRules::CheckUnload(const EntityKey& key) const {
+    const auto transport = TryTransport(key);
+    const auto aboard = passengers_.find(key);
+    if (!transport || aboard == passengers_.end()) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    return FindExit(aboard->second.front(), *transport, 0) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
+}
+
 void TransportRules::Unload(const EntityKey& key) {
     const auto transport = TryTransport(key);
     const auto aboard = passengers_.find(key);
@@ -76,7 +85,10 @@ void TransportRules::Unload(const EntityKey& key) {
     const std::size_t count = passengers.size();
     for (std::size_t seat = count; seat > 0; --seat) {
         const double angle = 2 * std::numbers::pi * static_cast<double>(seat) / static_cast<double>(count);
-        if (TryPutDown(passengers[seat - 1], *transport, angle)) {
+        EntityState passenger = passengers[seat - 1];
+        const auto exit = FindExit(passenger, *transport, angle);
+        passenger.Position = exit.value_or(passenger.Position);
+        if (exit && authority_.TryReturnEntity(passenger)) {
             passengers.erase(passengers.begin() + static_cast<std::ptrdiff_t>(seat - 1));
         }
     }
@@ -85,7 +97,8 @@ void TransportRules::Unload(const EntityKey& key) {
     }
 }
 
-bool TransportRules::TryPutDown(EntityState passenger, const EntityState& transport, double angle) {
+std::optional<WorldPosition> TransportRules::FindExit(const EntityState& passenger, const EntityState& transport,
+                                                      double angle) const {
     const UnitDefinition& unit = UnitDefinitions::Get(passenger.DefinitionId);
     for (int place = 0; place < ExitPlaces; ++place) {
         const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
@@ -94,11 +107,10 @@ bool TransportRules::TryPutDown(EntityState passenger, const EntityState& transp
         // Not on the other side of a wall or a stream.
         if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
             !IsTaken(authority_.State(), ground, unit)) {
-            passenger.Position = ground;
-            return authority_.TryReturnEntity(passenger);
+            return ground;
         }
     }
-    return false;
+    return std::nullopt;
 }
 
 std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {

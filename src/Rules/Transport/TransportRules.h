@@ -31,7 +31,8 @@ public:
     /// Takes the unit aboard. False when it is too far away.
     bool TryBoard(const EntityKey& unit, const EntityKey& transport);
 
-    bool HasPassengers(const EntityKey& transport) const { return passengers_.contains(transport); }
+    /// Why nobody can get out of the transport now, if so.
+    SafeRefusal CheckUnload(const EntityKey& transport) const;
     /// Puts the passengers down. Those who find no room around the transport stay aboard.
     void Unload(const EntityKey& transport);
     /// The transport has left the match. Answers who was aboard, and so has left it, too.
@@ -46,8 +47,9 @@ private:
     /// The transport as it is now; none for a unit that can carry nobody.
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
     std::size_t FreeSeats(const EntityState& transport) const;
-    /// At the first free place around the transport, from this angle on.
-    bool TryPutDown(EntityState passenger, const EntityState& transport, double angle);
+    /// The first free place around the transport, from this angle on.
+    std::optional<WorldPosition> FindExit(const EntityState& passenger, const EntityState& transport,
+                                          double angle) const;
 
     MatchAuthority& authority_;
     const OccupancyGrid& grid_;

@@ -140,6 +140,7 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {LoadTransport, ProducerUnavailable, "command_onlySoldiers"},
         {LoadTransport, UnitLimit, "command_noSeat"},
         {UnloadTransport, ProducerUnavailable, "command_nobodyAboard"},
+        {UnloadTransport, InvalidPlacement, "command_noWayOut"},
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"}};
     for (const auto& [when, why, key] : special) {
         if (when == order && why == refusal) {

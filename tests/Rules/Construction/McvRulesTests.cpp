@@ -32,8 +32,8 @@ protected:
         return Buildings.SnapshotBuildings().back().Key;
     }
 
-    bool Moving = false;
-    McvRules Rules{Buildings, [this](const EntityKey&) { return Moving; }};
+    std::vector<EntityKey> Forgotten{};
+    McvRules Rules{Buildings, [this](const EntityKey& vehicle) { Forgotten.push_back(vehicle); }};
 };
 
 TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
@@ -46,6 +46,7 @@ TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
 
     const EntityKey yard = Deploy({tank, mcv, other});
     EXPECT_FALSE(Exists(mcv));
+    EXPECT_EQ(Forgotten, std::vector{mcv});
     EXPECT_TRUE(Exists(other));
     EXPECT_EQ(Buildings.TryGetBuildingSnapshot(yard)->Footprint, (CellRectangle{38, 38, 4, 4}));
     EXPECT_EQ(Entity(yard).HitPoints, 1125);
@@ -54,11 +55,7 @@ TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
 TEST_F(McvRulesTests, RefusedOrders) {
     EXPECT_EQ(Validate({AddUnit(PlayerOwner, 8, 8)}), SafeRefusal::MissingPrerequisites);
     EXPECT_EQ(Validate({AddMcv(PlayerOwner, 1, 40)}), SafeRefusal::InvalidPlacement);
-
-    const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
-    EXPECT_EQ(Validate({mcv}), SafeRefusal::None);
-    Moving = true;
-    EXPECT_EQ(Validate({mcv}), SafeRefusal::InvalidPlacement);
+    EXPECT_EQ(Validate({AddMcv(PlayerOwner, 40, 40)}), SafeRefusal::None);
 }
 
 TEST_F(McvRulesTests, EnemyBuildingsKeepAYardAway) {

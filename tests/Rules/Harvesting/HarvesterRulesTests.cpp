@@ -353,7 +353,7 @@ TEST_F(HarvesterRulesTests, AStoppedOneWaitsForOrdersEvenWhenFull) {
 
 TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
     bool isThere = true;
-    Harvesters.HoldForSalvage = [&](const WorldPosition& position) { return isThere && position.X < 100; };
+    Harvesters.HasToStay = [&](const EntityState& harvester) { return isThere && harvester.Position.X < 100; };
     const EntityKey waiting = AddHarvester(TestGrid::At(5, 20));
     const EntityKey pushedAway = AddHarvester(TestGrid::At(6, 20));
     for (const EntityKey& harvester : {waiting, pushedAway}) {
