@@ -1,5 +1,7 @@
 #include "Commanders/Base/RepairNode.h"
 
+#include <algorithm>
+
 #include "Definitions/GameDefinition.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Entities/McvConfig.h"
@@ -29,6 +31,17 @@ void RepairNode::Tick(AiBlackboard& board) {
     if (chosen && board.Orders.Submit(CommandKind::RepairBuilding, Payload::Entity{chosen->Key})) {
         underRepair_[chosen->Key] = board.Now + GameDefinition::Default.BuildingRepairDuration;
     }
+}
+
+bool RepairNode::SavesForYard(const AiBlackboard& board) const {
+    return board.HasIncome && !board.Intruder &&
+           std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
+               const auto yard = building.Owner == board.World.Owner() && building.DefinitionId == McvConfig::YardId &&
+                                         !underRepair_.contains(building.Key)
+                                     ? board.World.State().TryGetLiving(building.Key)
+                                     : std::nullopt;
+               return yard && yard->HitPoints <= board.Habits().RepairedBelow * yard->MaxHitPoints;
+           });
 }
 
 }  // namespace Ordovan::Commanders

@@ -11,6 +11,8 @@ namespace Ordovan::Commanders {
 class RepairNode {
 public:
     void Tick(AiBlackboard& board);
+    /// The yard is hurt and the base is calm: its repair is paid before anything else.
+    bool SavesForYard(const AiBlackboard& board) const;
 
 private:
     /// Until when each building is under repair, on the match clock.
