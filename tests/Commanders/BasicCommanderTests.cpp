@@ -377,6 +377,21 @@ TEST_F(FieldTests, TheYardIsRepairedFirst) {
     EXPECT_TRUE(Given(CommandKind::RepairBuilding).empty()) << "both are under repair";
 }
 
+TEST_F(FieldTests, AHurtYardIsPaidForBeforeSoldiers) {
+    Grant(Owner, "Barracks", {64, 64});
+    EntityState damaged = Entity(Yard);
+    damaged.HitPoints = damaged.MaxHitPoints / 20;
+    Authority.TryUpdateEntity(damaged);
+    Economy.AddCredits(Owner, 1000 - Economy.GetCredits(Owner));
+    Decide();
+    EXPECT_TRUE(Trained().empty()) << "it saves";
+
+    Economy.AddCredits(Owner, 500);
+    Decide();
+    EXPECT_EQ(Given(CommandKind::RepairBuilding).size(), 1u);
+    EXPECT_TRUE(Trained().empty());
+}
+
 TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     AddTanks(1);
     Grant(PlayerOwner, "PowerPlant", {64, 64});

@@ -18,13 +18,13 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     // LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
     static constexpr Table normal{{
         {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 40},
-        {150, 3, 240, 45,  8, 2, 10, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 8, Unlimited},
-        { 90, 3, 150, 25,  5, 0, 8, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {150, 3, 240, 45,  3, 2, 10, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 8, Unlimited},
+        { 90, 3, 150, 25,  3, 0, 8, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     static constexpr Table blitz{{
         {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 30},
-        {150, 3, 240, 45,  8, 2, 14, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  5, 0, 12, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {150, 3, 240, 45,  3, 2, 14, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  3, 0, 12, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
