@@ -64,6 +64,8 @@ TEST(BlitzHostTests, ThePlayerSeesHowMuchTimeIsLeft) {
 
 class TrainingMatchTests : public ::testing::Test {
 protected:
+    explicit TrainingMatchTests(const MatchSetup& setup = SmallMatch(MatchKind::Training)) : Match(setup) {}
+
     TrainingSnapshot Lesson() { return Match.Lesson()->Snapshot(); }
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.1) {
@@ -101,7 +103,21 @@ protected:
     }
     bool Select() { return Match.Lesson()->ReportSelection(Lesson().Attempt, Lesson().Scenario.MarkedUnit); }
 
-    LocalMatch Match{SmallMatch(MatchKind::Training)};
+    /// Does as the lesson says, up to its last step.
+    void PlayToTheOutpost() {
+        ASSERT_TRUE(Select());
+        Order(CommandKind::AttackMove, Payload::UnitsAt{Squad(), Match.Lesson()->Anchors()->Target});
+        ASSERT_TRUE(Reaches(3, 60)) << "the target falls";
+
+        Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
+        ASSERT_TRUE(Reaches(4, 60)) << "the barracks are finished";
+        ASSERT_TRUE(Reaches(5, 180)) << "the harvester comes home";
+
+        Order(CommandKind::ProduceUnit, Payload::Production{Building("Barracks"), "Minigunner"});
+        ASSERT_TRUE(Reaches(6, 60)) << "the soldier is trained";
+    }
+
+    LocalMatch Match;
 };
 
 TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
@@ -110,17 +126,7 @@ TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
     const auto outpost = Match.Rules().State().TryGetEntity(Lesson().Scenario.Outpost);
     EXPECT_EQ(outpost->HitPoints, TrainingRules::OutpostHp);
 
-    ASSERT_TRUE(Select());
-    Order(CommandKind::AttackMove, Payload::UnitsAt{Squad(), anchors.Target});
-    ASSERT_TRUE(Reaches(3, 60)) << "the target falls";
-
-    Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
-    ASSERT_TRUE(Reaches(4, 60)) << "the barracks are finished";
-    ASSERT_TRUE(Reaches(5, 180)) << "the harvester comes home";
-
-    Order(CommandKind::ProduceUnit, Payload::Production{Building("Barracks"), "Minigunner"});
-    ASSERT_TRUE(Reaches(6, 60)) << "the soldier is trained";
-
+    ASSERT_NO_FATAL_FAILURE(PlayToTheOutpost());
     Order(CommandKind::AttackMove, Payload::UnitsAt{Squad(), anchors.Outpost});
     ASSERT_TRUE(Reaches(7, 120)) << "the outpost falls";
     EXPECT_TRUE(Lesson().Completed());
@@ -170,6 +176,38 @@ TEST_F(TrainingMatchTests, ALessonGoesOnWhateverBecomesOfTheBase) {
     ASSERT_TRUE(Reaches(6, 60));
     const auto outpost = Match.Picture()->View->Find(Lesson().Scenario.Outpost);
     EXPECT_TRUE(outpost) << "they see where they are sent";
+}
+
+class OvergrownLessonTests : public TrainingMatchTests {
+protected:
+    OvergrownLessonTests()
+        : TrainingMatchTests([] {
+              MapBlueprintParts parts = SmallBattlefield();
+              for (int x = 14; x < 40; x += 4) {
+                  for (int z = 14; z < 32; ++z) {
+                      parts.ResourceFields.push_back({x, z, 500, 500});
+                  }
+              }
+              MatchSetup setup = SmallMatch(MatchKind::Training);
+              setup.Blueprint = std::make_shared<const MapBlueprint>(parts);
+              return setup;
+          }()) {}
+
+    bool IsOutpostOvergrown() {
+        const WorldPosition outpost = Match.Lesson()->Anchors()->Outpost;
+        return std::ranges::any_of(
+            *Match.Rules().Economy.SnapshotResources(), [&](const ResourceCellSnapshot& crystal) {
+                return GroundDistance(CellRectangle{crystal.Cell.X, crystal.Cell.Z, 1, 1}.Centre(8), outpost) < 24;
+            });
+    }
+};
+
+TEST_F(OvergrownLessonTests, ANewSquadIsNotPoisonedAtTheOutpost) {
+    ASSERT_NO_FATAL_FAILURE(PlayToTheOutpost());
+    ASSERT_TRUE(IsOutpostOvergrown());
+    ASSERT_TRUE(Match.Lesson()->RequestRetry(Lesson().Attempt));
+    Play(1);
+    EXPECT_FALSE(IsOutpostOvergrown());
 }
 
 TEST(TrainingFieldTests, SoldiersStormTheOutpostWithoutSteppingIntoCrystal) {

@@ -88,7 +88,19 @@ bool TrainingField::RestoreOutpost(const TrainingResetPlan& plan, EntityKey& out
         outpost = *rebuilt;
         anchors_->Outpost = rules_.Buildings.TryGetBuildingSnapshot(outpost)->Footprint.Centre(rules_.Grid.GridSize());
     }
-    return !(plan.RecreateOutpost || plan.RestoreOutpostHp) || SetHitPoints(outpost, TrainingRules::OutpostHp);
+    if (!plan.RecreateOutpost && !plan.RestoreOutpostHp) {
+        return true;
+    }
+    RemoveCrystalAroundOutpost();
+    return SetHitPoints(outpost, TrainingRules::OutpostHp);
+}
+
+void TrainingField::RemoveCrystalAroundOutpost() {
+    const BuildingDefinition& building = BuildingDefinitions::Get(OutpostId);
+    const CellCoordinate corner = *OutpostCornerAt(anchors_->Outpost);
+    for (const CellCoordinate cell : CrystalNear({corner.X, corner.Z, building.FootprintX, building.FootprintZ})) {
+        rules_.Economy.TryRemoveResourceCell(cell);
+    }
 }
 
 bool TrainingField::RestoreTarget(const TrainingResetPlan& plan, EntityKey& target) {

@@ -110,7 +110,7 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
                way.X * direction_.X + way.Z * direction_.Z >= MinTargetToOutpost;
     };
     auto cell = FindAround(*corner, 0, SearchRadius, [&](CellCoordinate candidate) {
-        return fits(candidate) && !IsNearCrystal(footprintAt(candidate));
+        return fits(candidate) && CrystalNear(footprintAt(candidate)).empty();
     });
     if (!cell) {
         cell = FindAround(*corner, 0, SearchRadius, fits);
@@ -159,11 +159,16 @@ bool TrainingField::IsOpen(CellCoordinate cell) const {
     return rules_.Grid.IsFootprintFree({cell.X, cell.Z, 1, 1});
 }
 
-bool TrainingField::IsNearCrystal(const CellRectangle& footprint) const {
+std::vector<CellCoordinate> TrainingField::CrystalNear(const CellRectangle& footprint) const {
     constexpr int Reach = 3;
     const CellRectangle around = footprint.GrownBy(Reach);
-    return std::ranges::any_of(*rules_.Economy.SnapshotResources(),
-                               [&](const ResourceCellSnapshot& crystal) { return around.Contains(crystal.Cell); });
+    std::vector<CellCoordinate> cells;
+    for (const ResourceCellSnapshot& crystal : *rules_.Economy.SnapshotResources()) {
+        if (around.Contains(crystal.Cell)) {
+            cells.push_back(crystal.Cell);
+        }
+    }
+    return cells;
 }
 
 VisionSource TrainingField::SightOfOutpost() const {

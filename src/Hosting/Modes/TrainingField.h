@@ -53,8 +53,8 @@ private:
     /// The nearest that passes.
     std::optional<Match::WorldPosition> FindPlace(const Match::WorldPosition& center, const CellTest& accepts) const;
     bool IsOpen(Match::CellCoordinate cell) const;
-    /// Crystal would poison the soldiers who attack what stands here.
-    bool IsNearCrystal(const Match::CellRectangle& footprint) const;
+    /// Crystal that would poison the soldiers who attack what stands here.
+    std::vector<Match::CellCoordinate> CrystalNear(const Match::CellRectangle& footprint) const;
     /// The lowest cell of an outpost that stands around `center`.
     std::optional<Match::CellCoordinate> OutpostCornerAt(const Match::WorldPosition& center) const;
 
@@ -76,6 +76,8 @@ private:
     bool RestoreOutpost(const Match::TrainingResetPlan& plan, Match::EntityKey& outpost);
     bool RestoreTarget(const Match::TrainingResetPlan& plan, Match::EntityKey& target);
     void RemoveFighters();
+    /// It may have spread there since the lesson began.
+    void RemoveCrystalAroundOutpost();
 
     Rules::MatchRules& rules_;
     std::int64_t human_;
