@@ -92,8 +92,10 @@ void MapDecor::SetOccupied(std::vector<Lot> lots) {
     for (Kind& kind : kinds_) {
         for (Item& item : kind.Items) {
             const Vector2 at(item.Pose[3].x, item.Pose[3].z);
-            // A bush beside a wall may stay; a trench never ends at one.
-            const float room = item.Whole != 0 ? item.Radius + PavedMargin : std::max(0.6f * item.Radius, 1.2f);
+            // A bush beside a wall may stay; no tree grows out of the concrete, and a trench never ends at it.
+            const float room = item.Whole != 0 ? item.Radius + PavedMargin
+                               : item.IsSmall  ? std::max(0.6f * item.Radius, 1.2f)
+                                               : 0.6f * item.Radius + PavedMargin;
             item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Lot& lot) {
                 const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
                 return std::max(off.x, off.y) < room;

@@ -69,6 +69,8 @@ public:
 
     /// Trees and the like don't stand between an eye on the ground and what it follows. None brings them back.
     void KeepClear(const std::optional<MapDecor::Sight>& sight);
+    /// Nor do they hide what happens around these places, from above.
+    void KeepOpen(const std::vector<Match::WorldPosition>& places);
 
     void LateUpdate() override;
 
@@ -81,6 +83,7 @@ private:
     std::unique_ptr<FogReveal> reveal_;
     std::shared_ptr<const Match::ViewProjection> view_;
     std::vector<Lot> buildings_;
+    std::vector<Lot> clearings_;
     double nextLook_ = 0;
 };
 

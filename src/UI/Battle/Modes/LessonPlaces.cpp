@@ -4,6 +4,7 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Match/Map/FindAround.h"
+#include "UI/Battle/Base/PlacementTool.h"
 
 namespace Ordovan::UI {
 
@@ -16,9 +17,23 @@ std::optional<EntityKey> FindRisingBarracks(const PlayerPicture& picture) {
     return barracks == picture.Buildings->end() ? std::nullopt : std::optional(barracks->Key);
 }
 
+bool HoldsLessonBuilding(const BattleDesk& desk) {
+    const auto* placement = dynamic_cast<const PlacementTool*>(desk.Controls.Tool());
+    return placement && placement->Armed() == LessonBuilding;
+}
+
+bool HoldsSomethingElse(const BattleDesk& desk) {
+    return desk.Controls.Tool() && !HoldsLessonBuilding(desk);
+}
+
 bool IsSoldierComing(const PlayerPicture& picture) {
     return std::ranges::any_of(*picture.Queues,
                                [](const ProductionQueueSnapshot& queue) { return !queue.Items.empty(); });
+}
+
+std::vector<WorldPosition> LessonPlaces::All() const {
+    const auto& anchors = lesson_.Anchors();
+    return anchors ? std::vector{anchors->Squad, anchors->Target, anchors->Outpost} : std::vector<WorldPosition>();
 }
 
 std::optional<WorldPosition> LessonPlaces::Of(LessonStep step) {

@@ -14,6 +14,11 @@ inline constexpr std::string_view LessonSoldier = "Minigunner";
 /// The barracks that is ordered, but not finished.
 std::optional<Match::EntityKey> FindRisingBarracks(const Match::PlayerPicture& picture);
 
+/// The player is about to place what the lesson asks for.
+bool HoldsLessonBuilding(const BattleDesk& desk);
+/// They are about to place, or aim, anything else.
+bool HoldsSomethingElse(const BattleDesk& desk);
+
 /// Somebody is in training.
 bool IsSoldierComing(const Match::PlayerPicture& picture);
 
@@ -22,6 +27,8 @@ class LessonPlaces {
 public:
     LessonPlaces(const BattleDesk& desk, const Match::TrainingLesson& lesson) : desk_(desk), lesson_(lesson) {}
 
+    /// Of the whole lesson; none before it is prepared.
+    std::vector<Match::WorldPosition> All() const;
     /// Where the player has to look or click next; none when that is in the sidebar.
     std::optional<Match::WorldPosition> Of(LessonStep step);
     /// What is to be destroyed, if anything.

@@ -59,13 +59,14 @@ void LessonPointer::Update(LessonStep step) {
         Begin(step);
     }
     const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * desk_.Now())));
-    const bool isPlacing = desk_.Controls.Tool();
+    const bool isPlacing = HoldsLessonBuilding(desk_);
     const Match::PlayerPicture& picture = *desk_.Match.Picture();
     const bool isToBuild = step == LessonStep::Build && !FindRisingBarracks(picture);
+    const bool isMistaken = isToBuild && HoldsSomethingElse(desk_);
     const bool isToTrain = step == LessonStep::Recruit && !IsSoldierComing(picture);
     if (step == LessonStep::Select) {
         RingSoldier();
-    } else if (isToBuild && !desk_.Look.Touch) {
+    } else if (isToBuild && !isMistaken && !desk_.Look.Touch) {
         RingSite();
     }
     wasPlacing_ = isPlacing;
@@ -76,7 +77,8 @@ void LessonPointer::Update(LessonStep step) {
         desk_.Look.Ui.GuideGamepad(*control);
     }
     // Under a finger, a building starts where it can stand.
-    const auto place = isToBuild && isPlacing && desk_.Look.Touch ? std::nullopt : places_.Of(step);
+    const bool hasNoPlace = isMistaken || (isToBuild && isPlacing && desk_.Look.Touch);
+    const auto place = hasNoPlace ? std::nullopt : places_.Of(step);
     if (const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt) {
         PointAt(canvas_.SafeArea().FromScreen(*pixel), nod);
     }
@@ -84,6 +86,7 @@ void LessonPointer::Update(LessonStep step) {
 
 void LessonPointer::Begin(LessonStep step) {
     const auto target = places_.TargetOf(step);
+    desk_.Scene.Map.KeepOpen(places_.All());
     const auto soldier = target ? places_.SoldierNear(*target) : std::nullopt;
     if (soldier && !desk_.Look.Touch && Match::GroundDistance(*soldier, *target) < OnePicture) {
         // Neither may hide behind the card, nor behind what is told of the selection.
@@ -147,7 +150,7 @@ void LessonPointer::RingSite() {
         return;
     }
     const double size = desk_.Match.Map()->GridSize();
-    if (desk_.Controls.Tool() && !wasPlacing_) {
+    if (HoldsLessonBuilding(desk_) && !wasPlacing_) {
         FollowHand(site->Centre(size));
     }
     Vector2 low(INFINITY);

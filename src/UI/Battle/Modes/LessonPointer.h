@@ -50,7 +50,7 @@ private:
     Engine::Image& frame_;
     /// Whose place the player has been shown. None before the first one.
     std::optional<LessonStep> step_;
-    /// The player had a building in their hand in the last frame.
+    /// The player had the building in their hand in the last frame.
     bool wasPlacing_ = false;
 };
 

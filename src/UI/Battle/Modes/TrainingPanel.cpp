@@ -164,6 +164,8 @@ void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
         key = "training_retrying";
     } else if (StepOf(lesson) == LessonStep::Build && FindRisingBarracks(*desk_.Match.Picture())) {
         key = "training_building";
+    } else if (StepOf(lesson) == LessonStep::Build && HoldsSomethingElse(desk_)) {
+        key = desk_.Look.ForHands("training_step3_other");
     } else if (StepOf(lesson) == LessonStep::Recruit && IsSoldierComing(*desk_.Match.Picture())) {
         key = "training_recruiting";
     }
