@@ -636,7 +636,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_noWayBack", "The server was started again and no longer knows your party. Create a new room and invite your friends, or join theirs."},
         {"room_notHost", "Only the room host can perform that action."},
         {"room_notReady", "Take back “Ready”"},
-        {"room_oldInvitation", "This invitation is out of date. Ask your friend for a new one."},
+        {"room_oldInvitation", "This invitation is out of date. Ask your friend for a new one, or create a room."},
         {"room_openCoop", "Create private co-op vs AI"},
         {"room_openPvp", "Create private PvP"},
         {"room_otherVersion", "The game and the server have different versions. Update both."},

@@ -636,7 +636,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_noWayBack", "Serverul a fost repornit și nu vă mai știe grupul. Creează o cameră nouă și invită-ți prietenii sau intră în camera lor."},
         {"room_notHost", "Doar gazda camerei poate face asta."},
         {"room_notReady", "Retrage „Pregătit”"},
-        {"room_oldInvitation", "Această invitație nu mai este valabilă. Cere-i prietenului una nouă."},
+        {"room_oldInvitation", "Această invitație nu mai este valabilă. Cere-i prietenului una nouă sau creează o cameră."},
         {"room_openCoop", "Creează o cameră co-op contra AI"},
         {"room_openPvp", "Creează o cameră PvP"},
         {"room_otherVersion", "Jocul și serverul au versiuni diferite. Actualizează-le pe amândouă."},

@@ -90,7 +90,10 @@ void RoomWindow::AddRoom() {
     // All of it is seen on a phone, too.
     style.SmallestSize = 9;
     code_->SetStyle(style);
-    look_.AddButton(*invitation_, "room_copy", [this] { isCopied_ = look_.Ui.Clipboard.Write(code_->GetText()); });
+    look_.AddButton(*invitation_, "room_copy", [this] {
+        const bool isCopied = look_.Ui.Clipboard.Write(code_->GetText());
+        copiedAmong_ = isCopied ? online_.Room()->Current()->Players.size() : 0;
+    });
     for (Row& row : rows_) {
         row.Line = &look_.AddBox(*inside_);
         row.Sign = &look_.AddGlyph(*row.Line, UI::Glyph::Vanguard);
@@ -112,7 +115,7 @@ void RoomWindow::AddRoom() {
     ready_ = &look_.AddButton(
         *inside_, "hub_ready",
         [this] {
-            isCopied_ = false;
+            copiedAmong_ = 0;
             PrivateRoom& room = *online_.Room();
             const RoomPlayer* own = room.Current()->Find(online_.Account()->Who().Owner);
             room.SetReady(!own->IsReady, chosen_);
@@ -240,7 +243,7 @@ std::string_view RoomWindow::StateOf(const PrivateRoom& room) const {
     if (!current) {
         return hasMissedEnd_ ? "room_ended" : "";
     }
-    if (isCopied_ && !room.Invitation().IsEmpty()) {
+    if (copiedAmong_ == current->Players.size() && !room.Invitation().IsEmpty()) {
         return "room_copied";
     }
     if (current->Now == Room::Phase::Lobby && !current->AllReady()) {

@@ -77,7 +77,8 @@ private:
     /// For what has failed.
     UI::PushButton* refresh_ = nullptr;
     std::optional<UI::Question> question_;
-    bool isCopied_ = false;
+    /// How many were in the room when the player copied its invitation: the next one has come with it.
+    std::size_t copiedAmong_ = 0;
     /// The player waits to hear whether their invitation is good.
     bool isJoining_ = false;
     /// Of their last match, whose result would have told the rest.

@@ -152,7 +152,12 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     }
     anna.Click("room_openPvp");
     anna.Until([&] { return !anna.Link.Room()->Invitation().IsEmpty(); });
+    anna.Ui.Clipboard.Write = [](const std::string&) { return true; };
+    anna.Click("room_copy");
+    anna.UntilTold("room_copied");
     ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
+    anna.UntilTold("room_waitingAll");
     ben.Click("hub_ready");
     anna.Click("hub_ready");
     anna.Click("room_start");
