@@ -7,7 +7,7 @@ using Engine::Vector2;
 using Match::MatchPhase;
 using Match::WorldPosition;
 
-/// Someone who plays a whole match: they build barracks, gather soldiers, and storm the enemy's base. The match waits
+/// Someone who plays a whole match: they build factories, gather tanks, and storm the enemy's base. The match waits
 /// for their hands: on a slow machine the opponent would get more time.
 class WonMatchTests : public RealGame {
 protected:
@@ -52,25 +52,28 @@ protected:
         ASSERT_TRUE(Picture().Buildings->back().IsBuilt);
     }
 
-    std::vector<WorldPosition> Soldiers() const {
+    std::vector<WorldPosition> Tanks() const {
         std::vector<WorldPosition> places;
         for (const auto& entity : *Picture().View->Entities) {
-            if (entity->DefinitionId == "Flamethrower" && entity->Owner == Picture().Player.Owner && entity->IsAlive) {
+            if (entity->DefinitionId == "MediumTank" && entity->Owner == Picture().Player.Owner && entity->IsAlive) {
                 places.push_back(entity->Position);
             }
         }
         return places;
     }
 
-    /// All soldiers, by a double click on one that is at home.
-    void SelectSoldiers() {
-        Use("key h");
-        for (const WorldPosition& place : Soldiers()) {
+    /// All tanks, by a double click on one.
+    void SelectTanks() {
+        for (const WorldPosition& place : Tanks()) {
+            LookAt(place);
             if (const auto pixel = Seen(place)) {
                 PointAt(*pixel);
                 Use("click 1");
                 Use("click 1");
-                return;
+                // It may stand behind its factory.
+                if (!battle->Controls.Selection.SelectedUnits().empty()) {
+                    return;
+                }
             }
         }
     }
@@ -93,29 +96,33 @@ protected:
     }
 
     void PlayToTheEnd() {
-        constexpr std::size_t Wave = 14;
+        constexpr std::size_t Wave = 5;
         constexpr double LongestMatch = 30 * 60;
         // Frames take long where no graphics card draws them.
         battle->Controls.Selecting.DoubleClickSeconds = 10;
         application->Scene.Time().Scale = 0;
         Build("PowerPlant");
-        Build("Barracks");
-        Build("Barracks");
+        Build("WarFactory");
+        Build("WarFactory");
         const WorldPosition enemy =
             std::ranges::find(battle->Match().Map()->BaseSites(), 2, &Match::BaseSite::TeamId)->Position;
         while (!HasFailure() && Picture().Phase == MatchPhase::Running && Picture().ElapsedSeconds < LongestMatch) {
-            Use("key F3");
-            for (int soldier = 0; soldier < 4; ++soldier) {
-                ClickControl("Flamethrower");
+            Use("key F4");
+            for (int tank = 0; tank < 2; ++tank) {
+                ClickControl("MediumTank");
             }
             PlayOn(12);
-            if (Soldiers().size() >= Wave) {
-                SelectSoldiers();
+            if (Tanks().size() >= Wave) {
+                SelectTanks();
                 LookAt(enemy);
                 PointAt(enemy);
                 Use("key f");
                 Use("click 1");
-                PlayOn(30);
+                PlayOn(25);
+                // By now they see it.
+                PointAt(enemy);
+                Use("click 3");
+                PlayOn(15);
             }
         }
     }

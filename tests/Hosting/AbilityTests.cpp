@@ -36,7 +36,8 @@ TEST_F(AbilityTests, SoldiersSprintForAWhile) {
     const EntityKey walker = Add(Human, "Minigunner", 200, 100);
     const auto lead = [&] { return Entity(runner).Position.X - Entity(walker).Position.X; };
     for (const EntityKey& unit : {runner, walker}) {
-        Order(CommandKind::Move, Payload::UnitsAt{{unit.Id}, {500, 0, Entity(unit).Position.Z}});
+        const std::vector<std::int64_t> alone{unit.Id};
+        Order(CommandKind::Move, Payload::UnitsAt{alone, {500, 0, Entity(unit).Position.Z}});
     }
     const double start = lead();
     Use("Sprint", {runner});

@@ -59,7 +59,7 @@ TEST(WholeMatchTests, OtherRulesHaveAnotherVersion) {
     MatchSession match(setup);
     match.Start();
     Play(match, 12);
-    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "fdfdc4863694cb0b")
+    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "db2c558db3d7a36f")
         << "The same orders lead to another match than before. If players have " << RulesVersion
         << " already, raise RulesVersion, unless only tables have changed: those they compare as well. Then write down "
            "here where the match leads now.";

@@ -34,7 +34,7 @@ constexpr int SoldiersPaidAhead = 10;
 /// Between the yard and its front.
 constexpr double FrontDistance = 24;
 /// An easy commander attacks like a normal one after that: whoever learns the game has won long before.
-constexpr double PatienceSeconds = 1500;
+constexpr double PatienceSeconds = 2400;
 
 }  // namespace
 

@@ -14,10 +14,10 @@ constexpr int Unlimited = 1'000'000;
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     using Table = EnumTable<AiDifficulty, CommanderHabits>;
     // clang-format off
-    // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds, FirstTowers,
-    // LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
+    // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds,
+    // FirstTowers, LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
     static constexpr Table normal{{
-        {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 40},
+        {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 4, 1, 1, 1, 0, 2, 40},
         {150, 3, 240, 45,  3, 2, 10, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 8, Unlimited},
         { 90, 3, 150, 25,  3, 0, 8, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};

@@ -168,6 +168,12 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     busy.Heading = 0.5;
     busy = InSteps(busy);
     *std::ranges::find(entities, unit) = std::make_shared<const ViewEntity>(busy);
+    const auto building =
+        std::ranges::find(entities, EntityKind::Building, [](const auto& each) { return each->Key.Kind; });
+    ViewEntity begun = **building;
+    begun.IsBuilt = false;
+    begun.BuildProgress = 0.5;
+    *building = std::make_shared<const ViewEntity>(InSteps(begun));
     view.Entities = Share(std::move(entities));
     view.Storm = IonStormSnapshot{true, 100.5, 160};
     std::vector<GarrisonStructureSnapshot> garrisons = *view.Garrisons;
@@ -185,6 +191,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     view.ControlPoints = Share(std::move(points));
     std::vector<AbilitySnapshot> abilities = *view.OwnAbilities;
     abilities.front().Available = true;
+    abilities.front().Unlocked = true;
     view.OwnAbilities = Share(std::move(abilities));
     view.Readouts = Share<ProjectedReadout>({{.Kind = CombatReadoutKind::Hit,
                                               .Target = *tank,

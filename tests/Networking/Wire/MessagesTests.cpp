@@ -220,7 +220,7 @@ TEST(MessagesTests, OtherMessagesHaveAnotherVersion) {
     }
     const std::map<std::string, std::string> known{
         {"accounts", "5ad497d3"}, {"answers", "9c40c265"},   {"beginning", "c867f1ea"},
-        {"orders", "6747ab08"},   {"pictures", "d4061f8d"},  {"progress", "adca6b65"},
+        {"orders", "6474aba1"},   {"pictures", "9fbc8bc5"},  {"progress", "adca6b65"},
         {"rooms", "c01d0dcf"},    {"snapshots", "508cee21"}, {"steering", "c4dff33c"},
     };
     EXPECT_EQ(transcript.Digests(), known)
