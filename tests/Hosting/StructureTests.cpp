@@ -153,6 +153,21 @@ TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
     EXPECT_LT(Bridges().front().HitPoints, 2000);
 }
 
+TEST(ControlPointScene, ARadioTowerSeesForWhoHasTakenIt) {
+    HostedMatch hosted(RiverMatch());
+    hosted.Match.Start();
+    MatchRules& rules = hosted.Match.Rules();
+    const auto points = rules.ControlPoints.Snapshot();
+    const auto tower = std::ranges::find(points, ControlPointKind::RadioTower, &ControlPointSnapshot::Kind);
+    ASSERT_NE(tower, points.end());
+    const WorldPosition far{tower->Center.X + 60, 0, tower->Center.Z};
+    const EntityKey soldier = hosted.Add(HostedMatch::Human, "Sniper", tower->Center.X, tower->Center.Z + 14);
+    hosted.Play(30);
+    rules.Combat.ApplyHazardDamage(soldier, 1e9, DamageCause::Lightning, {});
+    hosted.Play(1);
+    EXPECT_TRUE(rules.Visibility.IsPositionVisible(1, far));
+}
+
 /// A ruined house between the bases, with a derrick beside it.
 class VillageScene : public ::testing::Test, protected HostedMatch {
 protected:
