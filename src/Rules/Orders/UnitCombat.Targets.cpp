@@ -1,0 +1,128 @@
+// Whom units find to fight, and what is in their way to them.
+
+#include "Rules/Orders/UnitCombat.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "Match/Entities/GroundVector.h"
+#include "Match/Ground/DirectMovement.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// Half the longest side of the largest building: bodies are found by their middle, ranges count to their edge.
+constexpr double MaxBuildingReach = 24;
+
+}  // namespace
+
+std::optional<EntityState> UnitCombat::FindSightedGoal(const Shooter& shooter) const {
+    const UnitRecord* record = book_.Find(shooter.Entity.Key);
+    const UnitOrder* order = record ? record->AttackMove() : nullptr;
+    const auto place = order ? order->As<Task::AttackMove>()->UnseenPlace : std::nullopt;
+    const MatchState& state = authority_.State();
+    const auto building = place ? FindBuilding(state, ground_.Grid(), *place) : std::nullopt;
+    return building && state.TeamOf(building->Owner) != 0 && combat_.CanTarget(shooter, *building) ? building
+                                                                                                   : std::nullopt;
+}
+
+std::optional<EntityState> UnitCombat::FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
+                                                      bool canAttack) const {
+    const Urgency urgency = current ? combat_.UrgencyOf(shooter, *current) : Urgency::None;
+    if (canAttack && urgency == Urgency::Foremost) {
+        return std::nullopt;
+    }
+    const auto found = combat_.TryFindTarget(shooter, EnemiesNear(shooter, shooter.Reach),
+                                             current ? std::optional(current->Key) : std::nullopt);
+    const auto other = found ? authority_.State().TryGetLiving(*found) : std::nullopt;
+    // It doesn't let a tank go for a power plant beside its way.
+    return other && (canAttack || combat_.UrgencyOf(shooter, *other) <= urgency) ? other : std::nullopt;
+}
+
+std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {
+    const MatchState& state = authority_.State();
+    if (record.Journey.Barrier) {
+        return state.TryGetLiving({state.MatchUid(), EntityKind::Building, *record.Journey.Barrier});
+    }
+    const auto* attack = record.Order->As<Task::Attack>();
+    const auto target = attack ? state.TryGetLiving(attack->Target) : std::nullopt;
+    if (!target) {
+        return std::nullopt;
+    }
+    const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(state, unit));
+    if (body.IsAir || !HasArrived(unit.Position, ground_.Sanitize(target->Position, body, unit.Position))) {
+        return std::nullopt;
+    }
+    // Nobody gets nearer to it: whatever stands between is packed tight.
+    const auto way = GroundVector::Between(unit.Position, target->Position);
+    for (double part = 0; part < 1; part += ground_.Grid().GridSize() / 2 / way.Length()) {
+        const auto building = FindBuilding(state, ground_.Grid(), way.Scaled(part).From(unit.Position));
+        if (building && building->Key != target->Key) {
+            return building;
+        }
+    }
+    return std::nullopt;
+}
+
+std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double radius) const {
+    using Found = std::pair<double, EntityKey>;
+    std::vector<Found> found;
+    const WorldPosition& here = shooter.Entity.Position;
+    const auto collect = [&](const SpatialIndex& bodies, double reach) {
+        bodies.ForEachNear(here, reach, [&](const SpatialBody& body) {
+            const double distance = GroundDistance(here, body.Position);
+            if (body.Team != 0 && body.Team != shooter.Team && distance <= reach) {
+                found.emplace_back(distance, body.Key);
+            }
+        });
+    };
+    collect(crowd_.Units(), radius);
+    collect(crowd_.Buildings(), radius + MaxBuildingReach);
+    if (found.size() > CombatRules::MaxAcquireCandidates) {
+        std::ranges::nth_element(found, found.begin() + CombatRules::MaxAcquireCandidates);
+        found.resize(CombatRules::MaxAcquireCandidates);
+    }
+    std::vector<EntityKey> enemies;
+    enemies.reserve(found.size());
+    for (const Found& enemy : found) {
+        enemies.push_back(enemy.second);
+    }
+    return enemies;
+}
+
+/// From a building's middle to its side, as ranges count it.
+double UnitCombat::EdgeOf(const EntityState& entity) const {
+    const BuildingDefinition* building =
+        entity.Key.Kind == EntityKind::Building
+            ? FactionCatalog::TryBuildingFor(authority_.State(), entity.Owner, entity.DefinitionId)
+            : nullptr;
+    return building ? building->HalfLength(authority_.State().GridSize()) : 0;
+}
+
+std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
+                                                double radius) const {
+    std::optional<std::tuple<Urgency, double, EntityKey>> best;
+    for (const EntityKey& key : enemies) {
+        const auto enemy = authority_.State().TryGetLiving(key);
+        if (!enemy) {
+            continue;
+        }
+        const double gap = std::max(0.0, GroundDistance(shooter.Entity.Position, enemy->Position) - EdgeOf(*enemy));
+        const std::tuple choice{combat_.UrgencyOf(shooter, *enemy), gap, key};
+        if (gap <= radius && (!best || choice < *best) && std::get<Urgency>(choice) != Urgency::None &&
+            combat_.CanTarget(shooter, *enemy)) {
+            best = choice;
+        }
+    }
+    return best ? std::optional(std::get<EntityKey>(*best)) : std::nullopt;
+}
+
+bool UnitCombat::IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const {
+    const auto target = authority_.State().TryGetLiving(current);
+    return !target || combat_.UrgencyOf(shooter, enemy) < combat_.UrgencyOf(shooter, *target);
+}
+
+}  // namespace Ordovan::Rules
