@@ -194,10 +194,6 @@ void main() {
     // What is thinner than a pixel is met here and missed there: fainter, its dots are a line again.
     float thin = result.g - clamp(result.g, min(min(nw, ne), min(sw, se)), max(max(nw, ne), max(sw, se)));
     result.rgb -= 0.6 * thin;
-    // Where it runs aslant, its dots touch: they and the gaps between them meet half way.
-    float around = 0.25 * (nw + ne + sw + se);
-    float off = around - result.g;
-    result.rgb += off * clamp(abs(off) * 12.0 - 0.6, 0.0, 0.85);
 }
 )";
 
