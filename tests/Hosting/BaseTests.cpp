@@ -36,7 +36,10 @@ protected:
             *entities, [&](const EntityState& entity) { return entity.Owner == Human && entity.DefinitionId == type; });
         return found->Key;
     }
-    HarvesterSnapshot Harvester(const EntityKey& key) { return *Match.Rules().Harvesters.TryGetSnapshot(key); }
+    /// Nothing is known of one that hasn't had its first turn.
+    HarvesterSnapshot Harvester(const EntityKey& key) {
+        return Match.Rules().Harvesters.TryGetSnapshot(key).value_or(HarvesterSnapshot());
+    }
     /// Where the harvester takes crystal next, as the column of the map.
     int NextField(const EntityKey& harvester) {
         for (int seconds = 0; seconds < 120; ++seconds) {

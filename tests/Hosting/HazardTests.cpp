@@ -90,7 +90,8 @@ TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {
         return sum;
     };
     const double before = left();
-    const auto cargo = [&] { return Rules.Harvesters.TryGetSnapshot(harvester)->Cargo; };
+    Play(1);
+    const auto cargo = [&] { return Rules.Harvesters.TryGetSnapshot(harvester).value().Cargo; };
     for (int second = 0; second < 60 && cargo() < 100; ++second) {
         Play(1);
     }
