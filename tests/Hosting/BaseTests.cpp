@@ -38,7 +38,8 @@ protected:
     }
     /// Nothing is known of one that hasn't had its first turn.
     HarvesterSnapshot Harvester(const EntityKey& key) {
-        return Match.Rules().Harvesters.TryGetSnapshot(key).value_or(HarvesterSnapshot());
+        const auto known = Match.Rules().Harvesters.TryGetSnapshot(key);
+        return known ? *known : HarvesterSnapshot();
     }
     /// Where the harvester takes crystal next, as the column of the map.
     int NextField(const EntityKey& harvester) {
