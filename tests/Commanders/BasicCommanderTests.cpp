@@ -306,6 +306,22 @@ TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
     EXPECT_EQ(Ingress.Requests.size(), 8u) << "more orders are not given at once";
 }
 
+TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
+    AddTanks(10);
+    const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;
+    AddUnit(PlayerOwner, derrick.X - 30, derrick.Z, "AttackDog");
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 1u);
+
+    AddUnit(PlayerOwner, derrick.X - 35, derrick.Z, "HeavyTank");
+    AddUnit(PlayerOwner, derrick.X - 35, derrick.Z + 5, "HeavyTank");
+    Clock.Now += 3;
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 8u) << "twice as strong as they are";
+}
+
 TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
     WaitForWar();
     const std::vector<EntityKey> tanks = AddTanks(7);

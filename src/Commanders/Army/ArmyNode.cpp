@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <utility>
 
 namespace Ordovan::Commanders {
 namespace {
@@ -11,6 +12,12 @@ namespace {
 constexpr double GatheringRadius = 25;
 /// Between two orders to those who have strayed.
 constexpr double GatheringSeconds = 6;
+/// So near to the yard, an intruder is everybody's affair. Farther out only so many go as are surely stronger, or one
+/// dog beside a derrick would lure the whole army away.
+constexpr double YardRadius = 100;
+constexpr double Superiority = 2;
+/// In credits: engineers and harvesters don't fight, but somebody has to see to them.
+constexpr double LeastStrength = 300;
 
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
@@ -27,10 +34,12 @@ int Needed(const AiBlackboard& board) {
 bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
-    const std::vector<EntityState> units = ThoseAtHome(board);
+    std::vector<EntityState> units = ThoseAtHome(board);
     if (board.Intruder) {
-        Defend(board, units);
-        return false;
+        Defend(board, TakeDefenders(board, units));
+        if (units.empty()) {
+            return false;
+        }
     }
     if (!board.Traces.Heart()) {
         search_.Tick(board, units);
@@ -83,6 +92,21 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Orders.Send(CommandKind::AttackMove, strays, place)) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
+}
+
+std::vector<EntityState> ArmyNode::TakeDefenders(const AiBlackboard& board, std::vector<EntityState>& units) {
+    const WorldPosition& place = *board.Intruder;
+    if (GroundDistance(place, *board.Base) <= YardRadius) {
+        return std::exchange(units, {});
+    }
+    std::ranges::stable_sort(units, {}, [&](const EntityState& unit) { return GroundDistance(unit.Position, place); });
+    const double needed = Superiority * std::max(board.EnemyStrengthAt(place), LeastStrength);
+    std::vector<EntityState> defenders;
+    for (auto next = units.begin(); next != units.end() && AiBlackboard::StrengthOf(defenders) < needed; ++next) {
+        defenders.push_back(*next);
+    }
+    units.erase(units.begin(), units.begin() + static_cast<std::ptrdiff_t>(defenders.size()));
+    return defenders;
 }
 
 void ArmyNode::Defend(AiBlackboard& board, const std::vector<EntityState>& units) {

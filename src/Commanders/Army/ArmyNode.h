@@ -21,6 +21,8 @@ private:
     void CallHome(const AiBlackboard& board);
     /// Whoever has nothing to do waits before the yard, so that intruders meet all of them at once.
     void GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units);
+    /// Takes those who are to meet the intruder out of `units`.
+    static std::vector<EntityState> TakeDefenders(const AiBlackboard& board, std::vector<EntityState>& units);
     void Defend(AiBlackboard& board, const std::vector<EntityState>& units);
     /// Sends the fastest.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);
