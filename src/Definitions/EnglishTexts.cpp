@@ -615,6 +615,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"reward_unfinished", "No XP: match too short or unfinished"},
         {"room_account", "Online account"},
         {"room_again", "Play again with {0}"},
+        {"room_allReady", "All are ready. Launch the match."},
         {"room_busy", "Contacting the private room service..."},
         {"room_closed", "That room is full, or its match has begun."},
         {"room_code", "Friend's invite code"},

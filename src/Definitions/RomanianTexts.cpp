@@ -615,6 +615,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"reward_unfinished", "Fără XP: meci prea scurt sau neterminat"},
         {"room_account", "Cont online"},
         {"room_again", "Joacă din nou cu {0}"},
+        {"room_allReady", "Toți sunt pregătiți. Pornește meciul."},
         {"room_busy", "Se contactează serviciul de camere..."},
         {"room_closed", "Camera este plină sau meciul ei a început."},
         {"room_code", "Codul de invitație al prietenului"},

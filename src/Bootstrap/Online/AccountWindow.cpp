@@ -57,7 +57,7 @@ AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::
         ClearSecrets();
     };
     FormOf(Page::SignIn).Fields.front()->SetText(name);
-    Show(online.IsSignedIn() ? Page::Account : Page::SignIn);
+    Show(online.IsSignedIn() ? Page::Account : name.empty() ? Page::Register : Page::SignIn);
 }
 
 bool AccountWindow::IsInvited() {

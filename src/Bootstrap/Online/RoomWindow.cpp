@@ -18,7 +18,6 @@ using UI::Type;
 
 namespace {
 
-constexpr float StateWidth = 150;
 /// A code, and the blanks that were copied with it.
 constexpr int MaxCode = 64;
 
@@ -98,9 +97,9 @@ void RoomWindow::AddRoom() {
         row.Line = &look_.AddBox(*inside_);
         row.Sign = &look_.AddGlyph(*row.Line, UI::Glyph::Vanguard);
         row.Name = &look_.AddLabel(*row.Line, Type::Body);
-        row.Name->SetSizeHint({.FlexibleWidth = 1});
+        // All that the state leaves.
+        row.Name->SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
         row.State = &look_.AddLabel(*row.Line, Type::Caption);
-        row.State->SetSizeHint({.MinWidth = StateWidth, .PreferredWidth = StateWidth});
         row.State->SetAlign(Anchor::Right);
     }
     turnedAway_ = &look_.AddLabel(*inside_, Type::Body);
@@ -249,8 +248,10 @@ std::string_view RoomWindow::StateOf(const PrivateRoom& room) const {
     if (current->Now == Room::Phase::Lobby && !current->AllReady()) {
         return current->Players.size() == 1 ? "room_waiting" : "room_waitingAll";
     }
-    const bool isHost = current->Host == online_.Account()->Who().Owner;
-    return current->Now == Room::Phase::Lobby && !isHost ? "room_waitingHost" : "room_state";
+    if (current->Now == Room::Phase::Lobby) {
+        return current->Host == online_.Account()->Who().Owner ? "room_allReady" : "room_waitingHost";
+    }
+    return "room_state";
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -90,6 +90,8 @@ void ConnectionNotice::Update() {
     const std::string own = OwnText(state);
     // What is known of others is as old as the connection. How they left a match that is over, its result tells.
     const std::string others = isRunning && state == ConnectionState::Connected ? OthersText() : std::string();
+    // Windows need all of a phone, as does its menu.
+    canvas_->SetActive(!desk_.Look.Ui.HasModal() && !(desk_.Look.Touch && desk_.IsMenuOpen()));
     panel_.SetActive(!own.empty() || !others.empty());
     if (!panel_.IsSelfActive()) {
         return;

@@ -40,9 +40,10 @@ struct Friend {
         });
     }
 
-    /// From the lobby on, into the room's window.
+    /// From the lobby on, into the room's window. Nobody has played on this device before.
     void SignIn(const std::string& name, const std::string& password) {
         Lobby.Open(Networking::RoomMode::Coop);
+        Click("account_tabSignIn");
         Type(name);
         Press(Key::Enter);
         Type(password);
@@ -87,9 +88,26 @@ protected:
     Friend anna{server.Address().ToString()};
 };
 
+TEST_F(OnlineLobbyTests, WhoIsNewMakesAnAccountAndWhoHasOneSignsIn) {
+    anna.Lobby.Open(Networking::RoomMode::Coop);
+    for (const char* word : {"anna", "secret word", "secret word"}) {
+        anna.Type(word);
+        anna.Press(Key::Enter);
+    }
+    anna.Until([&] { return anna.Link.IsSignedIn(); });
+
+    Friend later{server.Address().ToString()};
+    later.Stored.SetText("ov.playerName", anna.Stored.GetText("ov.playerName"));
+    later.Lobby.Open(Networking::RoomMode::Coop);
+    later.Type("secret word");
+    later.Press(Key::Enter);
+    later.Until([&] { return later.Link.IsSignedIn(); });
+}
+
 TEST_F(OnlineLobbyTests, AfterARefusalTheKeyboardGoesOnWhereItMust) {
     Accounts().Register("anna", "secret word");
     anna.Lobby.Open(Networking::RoomMode::Coop);
+    anna.Click("account_tabSignIn");
     anna.Type("anna");
     anna.Press(Key::Enter);
     for (const char* password : {"short", "not this one"}) {

@@ -1,0 +1,39 @@
+#include "Server/Rooms/RoomRegistry.h"
+
+#include <gtest/gtest.h>
+
+#include "ExpectFaults.h"
+
+namespace Ordovan::Server {
+namespace {
+
+using namespace Networking;
+
+TEST(RoomRegistryTests, WhoHasLeftForAnOlderRoomStaysThereWhenTheirMatchCantBeMade) {
+    ExpectFaults(1);
+    Loop loop;
+    Worker worker(loop);
+    RoomRegistry rooms(worker, {}, [](auto&&...) {});
+    const Identity eve{.Owner = 1, .Name = "eve"};
+    const Identity bob{.Owner = 2, .Name = "bob"};
+    // No match takes her: only computers have such numbers.
+    const Identity ana{.Owner = MatchDescriptor::ComputerOwner, .Name = "ana"};
+    const NewRoom older = rooms.Open(eve, RoomMode::Pvp);
+    const NewRoom former = rooms.Open(ana, RoomMode::Pvp);
+    rooms.Join(bob, former.Invitation.View());
+    for (const Identity& player : {ana, bob}) {
+        rooms.SetReady(player.Owner, true, Faction::Vanguard);
+    }
+    rooms.Start(ana.Owner, [&](const MatchDescriptor* match) {
+        EXPECT_EQ(match, nullptr);
+        loop.Stop();
+    });
+    rooms.Leave(bob.Owner);
+    rooms.Join(bob, older.Invitation.View());
+    loop.Run();
+    EXPECT_TRUE(rooms.Of(eve.Owner).Find(bob.Owner));
+    EXPECT_FALSE(rooms.Of(ana.Owner).Find(bob.Owner));
+}
+
+}  // namespace
+}  // namespace Ordovan::Server
