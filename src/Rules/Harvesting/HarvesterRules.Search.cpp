@@ -61,6 +61,20 @@ bool HarvesterRules::CanReach(const EntityState& unit, CellCoordinate field) con
     return motion_.IsReachable(unit.Position, *economy_.Occupancy().CellToWorld(field)).value_or(true);
 }
 
+bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit,
+                                       CellCoordinate field) const {
+    const BuildingSnapshot* refinery = harvester.Cargo > 0 ? FindHome(RefineryId, unit) : nullptr;
+    if (!refinery) {
+        return false;
+    }
+    const WorldPosition crystal = *economy_.Occupancy().CellToWorld(field);
+    const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
+    const double wayHome = GroundDistance(crystal, dock);
+    const double detour = GroundDistance(unit.Position, dock) + wayHome - GroundDistance(unit.Position, crystal);
+    // What it has would else take its part of the way home from there.
+    return detour < wayHome * harvester.Cargo / harvester.Capacity;
+}
+
 bool HarvesterRules::IsInDanger(const Harvester& harvester, const WorldPosition& place) const {
     return harvester.Danger && authority_.Now() < harvester.Danger->Until &&
            GroundDistance(harvester.Danger->Place, place) < DangerRadius;

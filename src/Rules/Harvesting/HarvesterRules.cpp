@@ -313,7 +313,8 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
         harvester.State = HarvesterState::ReturningToRefinery;
         return true;
     }
-    if (const auto field = ChooseField(harvester, unit)) {
+    const auto field = ChooseField(harvester, unit);
+    if (field && !PaysToUnloadFirst(harvester, unit, *field)) {
         GoToField(harvester, unit, *field);
         return true;
     }

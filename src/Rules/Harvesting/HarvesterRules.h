@@ -153,6 +153,8 @@ private:
     /// Crystal lies there, and no wreck on it. Where something has been built on it, it is gone for good.
     bool IsUsable(CellCoordinate field);
     bool CanReach(const EntityState& unit, CellCoordinate field) const;
+    /// The way to that crystal leads past a refinery, or nearly so.
+    bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;
     bool IsInDanger(const Harvester& harvester, const WorldPosition& place) const;
 
     void LookForFields();

@@ -151,6 +151,17 @@ TEST_F(HarvesterRulesTests, WhenItsCrystalIsGoneItGoesToTheNext) {
     EXPECT_FALSE(Motion.HasMoveTarget(harvester));
 }
 
+TEST_F(HarvesterRulesTests, WhoPassesARefineryOnTheWayToMoreUnloadsThere) {
+    Grant(PlayerOwner, "Refinery", {20, 20});
+    const EntityKey beyond = AddHarvester(TestGrid::At(10, 21), 400);
+    const EntityKey empty = AddHarvester(TestGrid::At(10, 21));
+    const EntityKey beside = AddHarvester(TestGrid::At(38, 21), 650);
+    Tick();
+    EXPECT_EQ(StateOf(beyond), ReturningToRefinery);
+    EXPECT_EQ(StateOf(empty), MovingToField);
+    EXPECT_EQ(StateOf(beside), MovingToField);
+}
+
 TEST_F(HarvesterRulesTests, ItTurnsAtOnceWhenItsGoalIsGone) {
     const EntityKey harvester = AddHarvester(TestGrid::At(36, 20), 100);
     const EntityKey refinery = Grant(PlayerOwner, "Refinery", {28, 20});
