@@ -1,6 +1,7 @@
 #include "Rules/Battlefield/Spoils/WreckRules.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 
 #include "Match/Economy/SpoilsConfig.h"
@@ -9,6 +10,25 @@
 #include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
+namespace {
+
+/// All around a cell, from side to corner to side.
+constexpr std::array<CellCoordinate, 8> Around{{{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}}};
+
+/// Vehicles that come to one side of the cell get to its other sides without crossing it.
+bool HasWayAround(const OccupancyGrid& grid, CellCoordinate cell) {
+    const auto isFree = [&](std::size_t step) {
+        const CellCoordinate next = Around[step % Around.size()];
+        return grid.IsWalkableFor({cell.X + next.X, cell.Z + next.Z}, true);
+    };
+    int ways = 0;
+    for (std::size_t side = 0; side < Around.size(); side += 2) {
+        ways += isFree(side) && !(isFree(side + 1) && isFree(side + 2));
+    }
+    return ways <= 1;
+}
+
+}  // namespace
 
 WreckRules::WreckRules(MatchAuthority& authority, OccupancyGrid& grid, const BridgeRules& bridges)
     : authority_(authority), grid_(grid), bridges_(bridges) {}
@@ -45,7 +65,7 @@ void WreckRules::Tick() {
 }
 
 bool WreckRules::CanBlock(const Wreck& wreck) const {
-    if (!grid_.IsWalkable(wreck.Cell) || bridges_.IsOnDeck(wreck.State.Position)) {
+    if (!grid_.IsWalkable(wreck.Cell) || bridges_.IsOnDeck(wreck.State.Position) || !HasWayAround(grid_, wreck.Cell)) {
         return false;
     }
     const auto entities = authority_.State().SnapshotEntities();

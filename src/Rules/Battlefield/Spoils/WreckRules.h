@@ -52,7 +52,8 @@ public:
     void Remove(std::int64_t id);
 
 private:
-    /// Whether the wreck may stop vehicles: not on bridges, and not while a vehicle is there, which would be stuck.
+    /// Whether the wreck may stop vehicles: not on bridges, not where it would shut a narrow way, and not while a
+    /// vehicle is there, which would be stuck.
     bool CanBlock(const Wreck& wreck) const;
 
     MatchAuthority& authority_;

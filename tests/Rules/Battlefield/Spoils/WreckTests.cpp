@@ -10,10 +10,13 @@
 namespace Ordovan::Rules {
 namespace {
 
+/// A river with a bridge, and a gap of two cells between rocks: (75, 12) and the one below.
 EconomyFixtureOptions WithBridge() {
     EconomyFixtureOptions options;
     options.Ground.Obstacles = {{ObstacleKind::River, "", 384, 600, 768, 24, 0, 0, true},
-                                {ObstacleKind::Bridge, "", 384, 600, 24, 48, 1, 0, false}};
+                                {ObstacleKind::Bridge, "", 384, 600, 24, 48, 1, 0, false},
+                                {ObstacleKind::Rock, "", 604, 48, 8, 96, 1, 0, true},
+                                {ObstacleKind::Rock, "", 604, 160, 8, 96, 1, 0, true}};
     return options;
 }
 
@@ -99,6 +102,14 @@ TEST_F(WreckTests, NobodyIsCaughtInAWreckAndBridgesStayOpen) {
     Tick();
     EXPECT_FALSE(CanVehiclesPass());
     EXPECT_FALSE(Wrecks.Snapshot().front().BlocksVehicles);
+}
+
+TEST_F(WreckTests, WrecksNeverShutANarrowWay) {
+    Destroy("MediumTank", {604, 0, 100});
+    Destroy("MediumTank", {604, 0, 108});
+    Tick();
+    EXPECT_FALSE(Grid.IsWalkableFor({75, 12}, true));
+    EXPECT_TRUE(Grid.IsWalkableFor({75, 13}, true));
 }
 
 TEST_F(WreckTests, TheOldestMakesRoom) {
