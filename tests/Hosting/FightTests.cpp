@@ -114,6 +114,15 @@ TEST_F(FightTests, WhoLooksAfterFightersLeavesWithThem) {
     }
 }
 
+TEST_F(FightTests, WhoLooksAfterFightersComesAsNearAsItCan) {
+    Build(Human, "PowerPlant", 36, 24);
+    const EntityKey gunship = Add(Human, "Gunship", 150, 200);
+    const EntityKey repairer = Add(Human, "RepairVehicle", 150, 210);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{gunship.Id, repairer.Id}, {300, 0, 204}});
+    Play(15);
+    EXPECT_LT(GroundDistance(Entity(repairer).Position, Entity(gunship).Position), 25);
+}
+
 TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     for (int z = 20; z < 30; ++z) {

@@ -76,7 +76,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         book_.End(record.Key);
     }
     if (record.Order && record.Order->As<Task::Escort>()) {
-        StayBehind(record, *unit);
+        StayBehind(record, *unit, UnitGround::HullOf(*definition));
     }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
@@ -89,7 +89,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     }
 }
 
-void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit) {
+void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body) {
     std::optional<EntityState> nearest;
     for (const EntityKey& key : *std::get<Task::Escort>(record.Order->Task).Fighters) {
         const auto fighter = authority_.State().TryGetLiving(key);
@@ -104,13 +104,15 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit) {
         return book_.Finish(unit.Key);
     }
     const double distance = GroundDistance(nearest->Position, unit.Position);
+    // The fighter may be where this unit can't stand.
+    const WorldPosition place = ground_.Sanitize(nearest->Position, body);
     if (distance <= EscortDistance) {
         if (record.IsMoving()) {
             record.Stay();
         }
-    } else if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, nearest->Position)
+    } else if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place)
                                  : distance > EscortDistance + EscortSlack) {
-        record.GoTo(nearest->Position);
+        record.GoTo(place);
     }
 }
 

@@ -40,7 +40,7 @@ private:
 
     void TakeTurn(UnitRecord& record, double dt, double now);
     /// Leads a unit after the fighters that it escorts.
-    void StayBehind(UnitRecord& record, const EntityState& unit);
+    void StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body);
     void Move(Walker& walker, double dt, double now);
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// `place` is the goal, or as near to it as one gets.
