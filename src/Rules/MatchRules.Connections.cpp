@@ -54,7 +54,11 @@ void MatchRules::ConnectHooks() {
     Harvesters.HasToStay = [this](const EntityState& harvester) {
         return Wrecks.IsNearSalvage(harvester.Position) || Support.IsAtDepot(harvester);
     };
-    Toxicity.IsIdle = [this](const EntityKey& unit) { return !Orders.Book.OrderOf(unit); };
+    Toxicity.IsIdle = [this](const EntityKey& unit) {
+        const UnitOrder* order = Orders.Book.OrderOf(unit);
+        // Whoever has arrived to fight keeps that in mind.
+        return !order || (order->As<Task::AttackMove>() && !order->TargetPos);
+    };
     Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.RequestMove(unit, place);
     };

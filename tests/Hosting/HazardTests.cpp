@@ -70,14 +70,24 @@ TEST_F(HazardTests, AVehicleCrushesTheSoldiersInItsWay) {
     EXPECT_EQ(Harm(friendly), 0);
 }
 
-TEST_F(HazardTests, CrystalPoisonsSoldiersAndComputersLeadTheirsAway) {
-    const EntityKey ours = Add(Human, "Medic", Crystal.X, Crystal.Z);
-    const EntityKey theirs = Add(Computer, "Medic", Crystal.X + 8, Crystal.Z);
-    Play(4);
-    EXPECT_GT(Harm(ours), 5);
-    EXPECT_GT(Harm(theirs), 0);
-    EXPECT_TRUE(IsOnCrystal(ours)) << "until the player says something";
-    EXPECT_FALSE(IsOnCrystal(theirs));
+TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
+    std::vector<std::int64_t> guards;
+    for (int i = 0; i < 8; ++i) {
+        guards.push_back(Add(Human, "Minigunner", 150, 200 + 5 * i).Id);
+    }
+    const EntityKey medic = Add(Human, "Medic", 150, 250);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{guards, Crystal});
+    Send(medic, Crystal);
+    Play(15);
+    EXPECT_GT(Harm(medic), 0);
+    Play(60);
+    guards.push_back(medic.Id);
+    for (const std::int64_t guard : guards) {
+        const EntityKey key{Rules.Stamp().MatchUid, EntityKind::Unit, guard};
+        ASSERT_TRUE(Exists(key));
+        EXPECT_FALSE(IsOnCrystal(key));
+        EXPECT_LT(GroundDistance(Entity(key).Position, Crystal), 40);
+    }
 }
 
 TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {

@@ -41,9 +41,7 @@ void ToxicCrystalRules::Tick(double dt) {
 }
 
 bool ToxicCrystalRules::ShouldLeave(const EntityState& unit) const {
-    const RosterEntry* player = authority_.State().FindPlayer(unit.Owner);
-    return Send && player && player->Namespace == ActorNamespace::Ai && authority_.State().TryGetLiving(unit.Key) &&
-           IsIdle && IsIdle(unit.Key);
+    return Send && authority_.State().TryGetLiving(unit.Key) && IsIdle && IsIdle(unit.Key);
 }
 
 std::optional<WorldPosition> ToxicCrystalRules::FindCleanGround(CellCoordinate from) const {

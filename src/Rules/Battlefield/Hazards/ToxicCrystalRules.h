@@ -1,7 +1,6 @@
 #pragma once
 
-// Crystal poisons the infantry that stands on it. The soldiers of computer players walk off when they have nothing else
-// to do; those of humans wait for their orders.
+// Crystal poisons the infantry that stands on it. Whoever has nothing to do there walks off.
 //
 //     ToxicCrystalRules toxicity(economy, combat);
 //     toxicity.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };

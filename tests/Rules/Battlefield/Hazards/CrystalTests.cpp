@@ -36,6 +36,7 @@ TEST_F(ToxicCrystalTests, InfantrySuffersOnCrystal) {
     const EntityKey masked = AddUnit(PlayerOwner, 84, 84, "Flamethrower");
     const EntityKey tank = AddUnit(PlayerOwner, 84, 84, "HeavyTank");
     const EntityKey beside = AddUnit(PlayerOwner, 84, 89, "Minigunner");
+    AllIdle = false;
     for (int i = 0; i < 4; ++i) {
         Toxicity.Tick(0.5);
     }
@@ -43,14 +44,13 @@ TEST_F(ToxicCrystalTests, InfantrySuffersOnCrystal) {
     for (const EntityKey& spared : {masked, tank, beside}) {
         EXPECT_EQ(HitPoints(spared), 100);
     }
-    EXPECT_TRUE(Sent.empty()) << "soldiers of humans wait for orders";
     Economy.TryHarvest({10, 10}, 300);
     Toxicity.Tick(0.5);
     EXPECT_EQ(HitPoints(soldier), 94);
 }
 
-TEST_F(ToxicCrystalTests, IdleSoldiersOfAComputerWalkOff) {
-    const EntityKey soldier = AddUnit(EnemyOwner, 84, 84, "Minigunner");
+TEST_F(ToxicCrystalTests, IdleSoldiersWalkOff) {
+    const EntityKey soldier = AddUnit(PlayerOwner, 84, 84, "Minigunner");
     AllIdle = false;
     for (int i = 0; i < 3; ++i) {
         Toxicity.Tick(0.5);
