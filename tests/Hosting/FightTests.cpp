@@ -56,6 +56,17 @@ TEST_F(FightTests, AnArmyMarchesPastWallsAndNobodyShootsThemUntold) {
     EXPECT_FALSE(Exists(walls.back()));
 }
 
+TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt) {
+    const EntityKey known = Build(Computer, "PowerPlant", 36, 24);
+    const EntityKey other = Build(Computer, "PowerPlant", 41, 24);
+    std::vector<std::int64_t> tanks;
+    std::ranges::transform(AddLine(Human, "MediumTank", 4, 150), std::back_inserter(tanks), &EntityKey::Id);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(known).Position});
+    Play(40);
+    EXPECT_FALSE(Exists(known));
+    EXPECT_FALSE(Exists(other));
+}
+
 TEST_F(FightTests, OrdersAreCarriedOutOneAfterTheOther) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
@@ -116,10 +127,13 @@ TEST_F(FightTests, WhoLooksAfterFightersLeavesWithThem) {
 
 TEST_F(FightTests, WhoLooksAfterFightersComesAsNearAsItCan) {
     Build(Human, "PowerPlant", 36, 24);
-    const EntityKey gunship = Add(Human, "Gunship", 150, 200);
+    for (int z = 20; z < 32; ++z) {
+        Build(Human, "Wall", 28, z);
+    }
+    const EntityKey gunship = Add(Human, "Gunship", 300, 204);
     const EntityKey repairer = Add(Human, "RepairVehicle", 150, 210);
     Order(CommandKind::AttackMove, Payload::UnitsAt{{gunship.Id, repairer.Id}, {300, 0, 204}});
-    Play(15);
+    Play(20);
     EXPECT_LT(GroundDistance(Entity(repairer).Position, Entity(gunship).Position), 25);
 }
 

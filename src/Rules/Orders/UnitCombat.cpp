@@ -65,7 +65,10 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         if (book_.OrderOf(unit)->As<Task::Attack>()) {
             book_.Finish(unit);
         }
-        book_.Change(unit, {Task::Attack{building->Key, building->Position}});
+        // Then it fights on for the place.
+        UnitOrder then = *book_.OrderOf(unit);
+        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+        book_.Interrupt(unit, {Task::Attack{building->Key, building->Position}}, std::move(then));
     }
     const UnitOrder* order = book_.OrderOf(unit);
     if (!order || order->As<Task::AttackMove>() || order->As<Task::GoBack>()) {

@@ -1,8 +1,7 @@
-#include "Server/Rooms/RoomRegistry.h"
-
 #include <gtest/gtest.h>
 
 #include "ExpectFaults.h"
+#include "Server/Rooms/RoomRegistry.h"
 
 namespace Ordovan::Server {
 namespace {
