@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Content/Shaping.h"
+#include "Content/ThinFaces.h"
 
 namespace Ordovan::Content {
 
@@ -24,8 +25,8 @@ MeshData Slab(const Vector3& size) {
     return slab.Append(MeshData::Cube(), Pose({0, 0, 0}, Rotation({}), size));
 }
 
-/// The foot of each shape lies in the shadow of what it stands on.
-void Shade(std::span<MeshVertex> shape) {
+/// The foot of each shape lies in the shadow of what it stands on, unless it is lower than `flat`.
+void Shade(std::span<MeshVertex> shape, float flat) {
     constexpr float Foot = 0.74f;
     float low = INFINITY;
     float high = -INFINITY;
@@ -34,6 +35,9 @@ void Shade(std::span<MeshVertex> shape) {
         high = std::max(high, vertex.Position.y);
     }
     const float height = std::max(high - low, 0.01f);
+    if (height < flat) {
+        return;
+    }
     for (MeshVertex& vertex : shape) {
         const float share = (vertex.Position.y - low) / height;
         const float light = glm::mix(Foot, 1.0f, std::min(1.4f * share, 1.0f));
@@ -134,7 +138,9 @@ void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4&
 }
 
 void ModelBuilder::Inlay(const MeshData& shape, const Matrix4& pose) {
-    parts_[current_].Shape.Append(shape, place_ * pose);
+    MeshData cut = shape;
+    cut.Facet();
+    parts_[current_].Shape.Append(cut, place_ * pose);
 }
 
 void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, bool hasCutEdges, MeshData outline) {
@@ -161,8 +167,13 @@ void ModelBuilder::Append(MeshData& whole, const Paint& paint, MeshData shape, c
         vertex.Finish = paint.Finish;
     }
     whole.Append(shape, place_ * pose, paint.Tone);
+    const std::span added = std::span(whole.Vertices).subspan(first);
+    const bool isHouse = grain_ == Grain::Panels;
     if (paint.Finish == ModelFinish::Solid || paint.Finish == ModelFinish::Team) {
-        Shade(std::span(whole.Vertices).subspan(first));
+        Shade(added, isHouse ? 0.5f : 0);
+    }
+    if (isHouse && !hasCutEdges) {
+        LightThinFaces(added);
     }
 }
 
@@ -173,7 +184,6 @@ std::vector<ModelPart> ModelBuilder::Take(float scale) {
             for (MeshVertex& vertex : shape->Vertices) {
                 vertex.Position *= scale;
             }
-            shape->Facet();
         }
     }
     return std::exchange(parts_, {});

@@ -57,6 +57,25 @@ TEST(ModelBuilder, SaysOfEachVertexWhatCoversIt) {
     EXPECT_EQ(std::ranges::count(vertices, ModelFinish::Solid, &MeshVertex::Finish), 36);
 }
 
+TEST(ModelBuilder, LightsTheRimOfAThinPlateAsThePlate) {
+    const auto lowest = [](const Vector3& size, const Vector3& at) {
+        ModelBuilder house(Grain::Panels);
+        house.Begin("Roof");
+        house.Bar({Color{}}, size, at);
+        float up = 1;
+        for (const ModelPart& part : house.Take()) {
+            for (const MeshVertex& vertex : part.Shape.Vertices) {
+                // What lies below isn't seen.
+                up = vertex.Normal.y < -0.5f ? up : std::min(up, vertex.Normal.y);
+            }
+        }
+        return up;
+    };
+    EXPECT_NEAR(lowest({4, 0.2f, 4}, {0, 5, 0}), 1, 1e-4);
+    EXPECT_NEAR(lowest({6, 0.2f, 0.2f}, {0, 5, 0}), 1, 1e-4);
+    EXPECT_NEAR(lowest({4, 2, 4}, {0, 5, 0}), 0, 1e-4);
+}
+
 TEST(ModelLibrary, MakesEveryListedModelOnce) {
     for (const auto& recipes : {LandscapeRecipes(), ArmyRecipes(), BuildingRecipes()}) {
         for (const ModelRecipe& recipe : recipes) {

@@ -24,13 +24,14 @@ std::vector<ModelPart> ConstructionYard() {
     yard.Cylinder(Zinc, {17, 15.4f, 10}, {-4.6f, 6.2f, 5}, {90, 0, 0}, 1, 16);
     for (int rib = 0; rib < 4; ++rib) {
         const bool isPanel = rib == 1;
-        yard.Cylinder(isPanel ? TeamPaint : DarkZinc, {17.5f, isPanel ? 3.4f : 0.6f, 10.5f},
-                      {-4.6f, 6.2f, -1.9f + 4.6f * static_cast<float>(rib)}, {90, 0, 0}, 1, 16);
+        AddHoop(yard, isPanel ? TeamPaint : DarkZinc, {17.5f, isPanel ? 3.4f : 0.8f, 10.5f},
+                {-4.6f, 6.2f, -1.9f + 4.6f * static_cast<float>(rib)}, {90, 0, 0}, 16);
     }
     yard.Bar(Steel, {10.6f, 0.6f, 0.6f}, {-4.6f, 6.8f, -2.7f});
     AddWarning(yard, 10, 1.6f, {-4.6f, Floor + 0.02f, -4.2f});
-    AddSkylight(yard, {2.4f, 3.4f}, {-4.6f, 11.5f, 0.4f});
-    AddSkylight(yard, {2.4f, 6.4f}, {-4.6f, 11.5f, 7.6f});
+    AddSkylight(yard, {2.4f, 1.7f}, {-4.6f, 11.18f, -0.2f});
+    AddSkylight(yard, {2.4f, 1.7f}, {-4.6f, 11.18f, 5.6f});
+    AddSkylight(yard, {2.4f, 3}, {-4.6f, 11.18f, 9.6f});
     // The office, with its masts.
     AddWalls(yard, DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8});
     AddFlatRoof(yard, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});

@@ -1,5 +1,7 @@
 #include "Content/Buildings/Masonry.h"
 
+#include <array>
+
 #include "Base/RandomStream.h"
 #include "Content/Landscape/Crystal.h"
 #include "Content/Shaping.h"
@@ -55,7 +57,7 @@ ModelBuilder Foundation(int cellsX, int cellsZ) {
         for (int stone = 0; stone < stones; ++stone) {
             const float x = Stone * (static_cast<float>(stone) - static_cast<float>(stones - 1) / 2);
             if (between(0, 1) > 0.14f) {
-                house.Plate(KerbStone, {Stone - 0.12f, 0.46f, 0.5f}, {x, 0, 0}, {0, between(-1.5f, 1.5f), 0});
+                house.Plate(KerbStone, {Stone - 0.12f, 0.3f, 0.5f}, {x, 0.08f, 0}, {0, between(-1.5f, 1.5f), 0});
             }
         }
     };
@@ -74,6 +76,16 @@ void AddWalls(ModelBuilder& house, const Paint& paint, const Vector3& size, cons
     for (const float side : Sides) {
         house.Bar(DarkPlaster, {0.7f, size.y, 0.3f}, at + Vector3(side * (size.x - 0.7f) / 2, 0, -size.z / 2));
     }
+}
+
+void AddHoop(ModelBuilder& house, const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles,
+             int sides) {
+    const float half = size.y / 2;
+    const float inner = 1 - 0.6f / size.x;
+    const std::array<Ring, 4> rings{{{-half, inner, inner}, {-half, 1, 1}, {half, 1, 1}, {half, inner, inner}}};
+    // Its corners lie where those of a cylinder do.
+    const Quaternion turn = Rotation({0, 180 / static_cast<float>(sides), 0});
+    house.Add(paint, Turned(rings, sides), Pose(at, Rotation(angles), {size.x, 1, size.z}) * glm::mat4_cast(turn));
 }
 
 void AddFlatRoof(ModelBuilder& house, const Vector3& size, const Vector3& at) {

@@ -22,6 +22,9 @@ ModelBuilder Foundation(int cellsX, int cellsZ);
 
 /// The walls of a hall on their footing, with pillars in front.
 void AddWalls(ModelBuilder& house, const Paint& paint, const Engine::Vector3& size, const Engine::Vector3& at);
+/// A rib of a vault, or a band around a tower: what it lies on fills it.
+void AddHoop(ModelBuilder& house, const Paint& paint, const Engine::Vector3& size, const Engine::Vector3& at,
+             const Engine::Vector3& angles, int sides);
 /// Tar between parapets in the colour of the owner.
 void AddFlatRoof(ModelBuilder& house, const Engine::Vector3& size, const Engine::Vector3& at);
 /// Windows in a wall that looks toward -z, from `at` to both sides.

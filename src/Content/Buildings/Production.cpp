@@ -79,19 +79,17 @@ std::vector<ModelPart> VehicleFactory() {
         MeshData shape = MeshData::Cube();
         for (MeshVertex& vertex : shape.Vertices) {
             if (vertex.Position.y > 0) {
-                vertex.Position.x = -0.46f;
+                vertex.Position.x = -0.5f;
             }
         }
         factory.Add(tooth == 1 ? TeamPaint : Zinc, shape, Pose({x, 10.36f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
         factory.Bar(Pane, {0.2f, 2.6f, 16}, {x - 3.62f, 10.36f, 4.4f});
         for (int seam = 0; seam < 4; ++seam) {
-            factory.Bar(tooth == 1 ? TeamShade : DarkZinc, {8, 0.12f, 0.2f},
-                        {x + 0.15f, 10.4f, -1.6f + 4 * static_cast<float>(seam)}, {0, 0, -28.2f});
+            factory.Bar(tooth == 1 ? TeamShade : DarkZinc, {8.2f, 0.12f, 0.2f},
+                        {x, 10.4f, -1.6f + 4 * static_cast<float>(seam)}, {0, 0, -27.2f});
         }
-        const Vector3 slope(0, 0, -28.2f);
-        const auto onSlope = [&](float along, float z) {
-            return Vector3(x + 0.2f + along, 10.42f - 0.536f * along, z);
-        };
+        const Vector3 slope(0, 0, -27.2f);
+        const auto onSlope = [&](float along, float z) { return Vector3(x + along, 10.42f - 0.514f * along, z); };
         if (tooth == 1) {
             // The number of the works, for those who fly.
             for (const float z : {1.4f, 3.4f}) {
@@ -165,7 +163,7 @@ std::vector<ModelPart> Airfield() {
         field.Bar(Yellow, {0.24f, 0.06f, 6}, {-10.5f + side * 2.6f, Floor + 0.12f, -1.6f});
     }
     for (const float z : {2.9f, 7.6f, 12.3f}) {
-        field.Cylinder(TeamPaint, {13.5f, 1.5f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 1, 16);
+        AddHoop(field, TeamPaint, {13.5f, 1.5f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 16);
     }
     // The tower sees over it.
     AddWalls(field, Plaster, {7, 4, 7}, {15, 2.4f, 8.5f});

@@ -37,8 +37,8 @@ void AddVault(ModelBuilder& works, const Paint& paint, float width, float length
     works.Cylinder(DarkSteel, {0.88f * width, 0.1f, 0.96f * width}, foot - Vector3(0, 0, 0.5f * length), {90, 0, 0}, 1,
                    Sides);
     for (const float end : {-0.42f, 0.0f, 0.42f}) {
-        works.Cylinder(TeamPaint, {1.05f * width, 1.7f, 1.15f * width}, foot + Vector3(0, 0, end * length), {90, 0, 0},
-                       1, Sides);
+        AddHoop(works, TeamPaint, {1.05f * width, 1.7f, 1.15f * width}, foot + Vector3(0, 0, end * length), {90, 0, 0},
+                Sides);
     }
     works.Cylinder(DarkSteel, {0.88f * width, 0.1f, 0.96f * width}, foot - Vector3(0, 0, 0.51f * length), {90, 0, 0}, 1,
                    Sides);
