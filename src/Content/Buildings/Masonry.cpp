@@ -82,10 +82,14 @@ void AddHoop(ModelBuilder& house, const Paint& paint, const Vector3& size, const
              int sides) {
     const float half = size.y / 2;
     const float inner = 1 - 0.6f / size.x;
-    const std::array<Ring, 4> rings{{{-half, inner, inner}, {-half, 1, 1}, {half, 1, 1}, {half, inner, inner}}};
+    const std::array<Ring, 5> rings{
+        {{-half, inner, inner}, {-half, 1, 1}, {half, 1, 1}, {half, inner, inner}, {-half, inner, inner}}};
+    MeshData hoop = Turned(rings, sides);
+    // It is open: nothing closes its ends.
+    hoop.Indices.resize((rings.size() - 1) * static_cast<std::size_t>(sides) * 6);
     // Its corners lie where those of a cylinder do.
     const Quaternion turn = Rotation({0, 180 / static_cast<float>(sides), 0});
-    house.Add(paint, Turned(rings, sides), Pose(at, Rotation(angles), {size.x, 1, size.z}) * glm::mat4_cast(turn));
+    house.Add(paint, hoop, Pose(at, Rotation(angles), {size.x, 1, size.z}) * glm::mat4_cast(turn));
 }
 
 void AddFlatRoof(ModelBuilder& house, const Vector3& size, const Vector3& at) {
