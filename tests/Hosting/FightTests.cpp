@@ -149,6 +149,22 @@ TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
     EXPECT_FALSE(Exists(truck));
 }
 
+TEST_F(FightTests, NobodyWatchesWhileOthersAreShotAt) {
+    const auto tanks = AddLine(Human, "MediumTank", 6, 250);
+    const EntityKey truck = Add(Human, "SupplyTruck", 250, 140);
+    const auto artillery = AddLine(Computer, "Artillery", 3, 290);
+    Play(25);
+    EXPECT_EQ(CountLiving(artillery), 0);
+    EXPECT_EQ(CountLiving(tanks), 6);
+    const EntityKey rocketeer = Add(Computer, "RocketSoldier", 274, 140);
+    Play(15);
+    EXPECT_FALSE(Exists(rocketeer));
+    EXPECT_TRUE(Exists(truck));
+    for (const EntityKey& tank : tanks) {
+        EXPECT_LT(std::abs(Entity(tank).Position.X - 250), 15) << "they are back at their posts";
+    }
+}
+
 TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey harvester = Add(Computer, "Harvester", 172, 200);

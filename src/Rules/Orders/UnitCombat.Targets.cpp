@@ -107,12 +107,13 @@ std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const st
     std::optional<std::tuple<Urgency, double, EntityKey>> best;
     for (const EntityKey& key : enemies) {
         const auto enemy = authority_.State().TryGetLiving(key);
-        if (!enemy) {
+        const double gap =
+            enemy ? std::max(0.0, GroundDistance(shooter.Entity.Position, enemy->Position) - EdgeOf(*enemy)) : 0;
+        if (!enemy || gap > radius) {
             continue;
         }
-        const double gap = std::max(0.0, GroundDistance(shooter.Entity.Position, enemy->Position) - EdgeOf(*enemy));
         const std::tuple choice{combat_.UrgencyOf(shooter, *enemy), gap, key};
-        if (gap <= radius && (!best || choice < *best) && std::get<Urgency>(choice) != Urgency::None &&
+        if ((!best || choice < *best) && std::get<Urgency>(choice) != Urgency::None &&
             combat_.CanTarget(shooter, *enemy)) {
             best = choice;
         }

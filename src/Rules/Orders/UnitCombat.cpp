@@ -22,6 +22,8 @@ constexpr double BackOffFactor = 0.7;
 /// lets others go.
 constexpr double LongestPursuit = 48;
 constexpr double RestFromPursuits = 10;
+/// For how long others come to help after a shot: slow guns fire about as often.
+constexpr double AssaultSeconds = 5;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
@@ -35,6 +37,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     const double now = authority_.Now();
     combat_.LandBombs();
     ProcessPendingRetaliations(now);
+    std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
     crowd_.Refill();
 
     // A shot may end the match, and kill whoever comes later in the list.
@@ -100,11 +103,24 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
         target = FindQuarry(shooter, left, ArrivalRadius);
     }
+    if (!target && isFree && !hooks_.IsImmobile(unit)) {
+        target = FindAssailant(shooter);
+    }
     if (!target) {
         return false;
     }
     Engage(shooter.Entity, *target);
     return FollowAttack(shooter, now);
+}
+
+std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter) const {
+    std::vector<EntityKey> assailants;
+    for (const auto& [attacker, assault] : assaults_) {
+        if (assault.Team == shooter.Team && assault.Since <= authority_.Now()) {
+            assailants.push_back(attacker);
+        }
+    }
+    return FindQuarry(shooter, assailants, LongestPursuit + shooter.Weapon.Range);
 }
 
 void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
@@ -263,7 +279,12 @@ bool UnitCombat::Defend(const Shooter& building) {
 
 void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
     const auto receipt = combat_.TryFire(unit, target.Key);
-    if (!receipt || target.Key.Kind != EntityKind::Unit) {
+    if (!receipt) {
+        return;
+    }
+    const double landsAt = receipt->LastImpactAt.value_or(now);
+    assaults_[unit] = {authority_.State().TeamOf(target.Owner), landsAt, landsAt + AssaultSeconds};
+    if (target.Key.Kind != EntityKind::Unit) {
         return;
     }
     if (!receipt->LastImpactAt) {

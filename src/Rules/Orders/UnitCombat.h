@@ -55,6 +55,13 @@ private:
         /// When the bomb lands, in seconds of the match clock.
         double Deadline = 0;
     };
+    /// Somebody has just fired at this team.
+    struct Assault {
+        int Team = 0;
+        /// When the shot landed, and when the others have forgotten it; in seconds of the match clock.
+        double Since = 0;
+        double Until = 0;
+    };
 
     /// These answer whether somebody was engaged.
     bool Fight(const Shooter& shooter, double now);
@@ -80,6 +87,8 @@ private:
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
+    /// Who fires at others of the shooter's side, so near that it can drive them off and return to its post.
+    std::optional<EntityKey> FindAssailant(const Shooter& shooter) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius) const;
@@ -101,6 +110,8 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
+    /// By attacker.
+    std::map<EntityKey, Assault> assaults_;
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };
