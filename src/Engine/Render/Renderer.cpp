@@ -54,6 +54,15 @@ bool IsTooFlat(float height, const SunFacts& sun) {
     return height * static_cast<float>(sun.ShadowTexels) < FewestTexels * sun.ShadowWidth;
 }
 
+/// Two pools that together fall off as the lamp does.
+void AddAsPools(const LampFacts& lamp, std::vector<LightPool>& pools) {
+    const Vector3 at = lamp.Position + Vector3(0, 2, 0);
+    const float near = 1 + lamp.Position.y * lamp.Position.y;
+    const float reach = std::sqrt(near);
+    pools.push_back({at, at, std::min(2.2f * reach, lamp.Range), lamp.Radiance * (0.85f / near)});
+    pools.push_back({at, at, std::min(7 * reach, lamp.Range), lamp.Radiance * (0.11f / near)});
+}
+
 bool Blends(const Material& material) {
     return material.Blend != BlendMode::Opaque;
 }
@@ -93,6 +102,9 @@ void Renderer::Draw(Scene& scene, int width, int height) {
         TakeSun(world);
         TakeLamps(world, sight);
         TakePools(world, sight);
+        if (frame_.Settings.Quality == RenderQuality::Low) {
+            TurnLampsToPools();
+        }
         const Frustum shadowSight = SightOfShadowMap(frame_.Sun.ToShadowMap, swell);
         layers_.clear();
         TakeInstanced(world, sight, shadowSight);
@@ -149,6 +161,15 @@ void Renderer::TakeLamps(const RenderWorld& world, const Frustum& sight) {
         std::ranges::nth_element(frame_.Lamps, frame_.Lamps.begin() + MaxLamps, {}, distance);
         frame_.Lamps.resize(MaxLamps);
     }
+}
+
+void Renderer::TurnLampsToPools() {
+    const auto [first, end] =
+        std::ranges::stable_partition(frame_.Lamps, [](const LampFacts& lamp) { return lamp.OuterCosine >= -1; });
+    for (const LampFacts& lamp : std::ranges::subrange(first, end)) {
+        AddAsPools(lamp, frame_.Pools);
+    }
+    frame_.Lamps.erase(first, end);
 }
 
 void Renderer::TakePools(const RenderWorld& world, const Frustum& sight) {

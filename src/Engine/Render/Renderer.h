@@ -45,6 +45,8 @@ private:
     void TakeSun(const RenderWorld& world);
     void TakeLamps(const RenderWorld& world, const Frustum& sight);
     void TakePools(const RenderWorld& world, const Frustum& sight);
+    /// Those without a beam: a pixel takes no longer for many pools than for one.
+    void TurnLampsToPools();
     void TakeMeshes(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
     void TakeInstanced(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
     void TakeLoose(const RenderWorld& world, const Frustum& sight);

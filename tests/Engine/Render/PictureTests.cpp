@@ -268,6 +268,49 @@ TEST_F(PictureTests, GroundShowsTheSoilThatLiesThere) {
     }
 }
 
+TEST_F(PictureTests, LandHidesWhatIsBehindIt) {
+    Texture even("Even", {.Width = 1, .Height = 1, .Srgb = false, .Repeat = true});
+    even.Upload(std::array<std::uint8_t, 4>{0, 0, 0, 128});
+    Surface surface(MaterialRole::Ground);
+    surface.BaseMap = even;
+    surface.DetailMap = even;
+    surface.Soils.fill({even, {0, 1, 0}, {0, 1, 0}});
+    Material grass("Grass", surface);
+    Material plain("Plain", MaterialRole::Unlit);
+    Show({0, 0, 10}, Mesh::Cube(), grass, 4);
+    Show({0, 0, 20}, Mesh::Quad(), plain, 16).SetTint(Color::Hex(0xB03020));
+    Show({0, 0, 6}, Mesh::Quad(), plain).SetTint(Color::Hex(0x3050B0));
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        Draw();
+        const Color hill = ColorAt(Vector3(1.2f, 0, 8));
+        EXPECT_GT(hill.G, std::max(hill.R, hill.B) + 0.3f);
+        ExpectClose(ColorAt(Vector3(7, 0, 20)), Color::Hex(0xB03020), 0.05f, "beside it");
+        ExpectClose(ColorAt(Vector3(0, 0, 6)), Color::Hex(0x3050B0), 0.05f, "before it");
+    }
+}
+
+TEST_F(PictureTests, OnLowQualityNothingIsDrawnBelowAPanelThatHidesIt) {
+    Material plain("Plain", MaterialRole::Unlit);
+    Show({0, 0, 10}, Mesh::Quad(), plain, 40);
+    const auto drawBelow = [&](std::uint32_t color) {
+        DrawList list;
+        for (const Vector2& corner : {Vector2(100, 100), {100, 300}, {400, 300}, {400, 100}}) {
+            list.Vertices.push_back({corner, Vector2(0), color});
+        }
+        list.Indices = {0, 1, 2, 0, 2, 3};
+        list.Commands = {{{}, {100, 100, 200, 200}, 0, 6}};
+        list.Revision = color;
+        SetQuality(RenderQuality::Low);
+        Draw(&list);
+        return ColorAt(Vector2(200, 200)).R;
+    };
+    EXPECT_LT(drawBelow(0xF0000000), 0.03f);
+    EXPECT_GT(ColorAt(Vector2(200, 310)).R, 0.9f) << "beside it";
+    EXPECT_GT(ColorAt(Vector2(350, 200)).R, 0.9f) << "beyond its clip";
+    EXPECT_GT(drawBelow(0x80000000), 0.4f) << "through glass";
+}
+
 TEST_F(PictureTests, InterfaceLiesOverTheWorldPixelByPixel) {
     Texture picture("Rows", {.Width = 1, .Height = 2, .Filter = TextureFilter::Point});
     picture.Upload(std::array<std::uint8_t, 8>{200, 90, 30, 255, 20, 60, 180, 255});

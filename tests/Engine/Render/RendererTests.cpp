@@ -174,6 +174,20 @@ TEST_F(RendererTests, OfTooManyLampsTheNearestBurn) {
     EXPECT_TRUE(std::ranges::all_of(frame.Lamps, [](const LampFacts& lamp) { return lamp.Position.z < 257; }));
 }
 
+TEST_F(RendererTests, OnLowQualityLampsArePoolsAndOnlyBeamsTakeTimeForEachPixel) {
+    for (const LightKind kind : {LightKind::Point, LightKind::Spot}) {
+        Node& node = scene.Root().AddChild("Lamp");
+        node.SetLocalPosition({0, 0, 20});
+        node.Add<Light>(kind);
+    }
+    EXPECT_EQ(Draw().Lamps.size(), 2u);
+    settings.Quality = RenderQuality::Low;
+    const RenderFrame& frame = Draw();
+    ASSERT_EQ(frame.Lamps.size(), 1u);
+    EXPECT_GT(frame.Lamps.front().OuterCosine, 0);
+    EXPECT_FALSE(frame.Pools.empty());
+}
+
 TEST_F(RendererTests, WithoutACameraOnlyTheInterfaceIsDrawn) {
     Show({0, 0, 10}, steel);
     Camera::Main(scene)->SetEnabled(false);

@@ -38,6 +38,11 @@ Vector2 PixelOf(int width, int height) {
 
 }  // namespace
 
+glm::ivec2 SizeOfWorld(const RenderFrame& frame) {
+    const float scale = std::clamp(frame.Settings.Scale, 0.25f, 2.0f);
+    return glm::max(glm::ivec2(glm::round(Vector2(frame.Width, frame.Height) * scale)), 1);
+}
+
 GlPicture::GlPicture()
     : canDrawBrightly_(CanDrawBrightly()),
       brighten_("#define BRIGHT_ONLY\n", CoverVertexText, ShrinkFragmentText, {"picture"}),
@@ -54,15 +59,27 @@ GlPicture::GlPicture()
     }
 }
 
+const GlPicture::Layer& GlPicture::BeginGround(const RenderFrame& frame) {
+    const glm::ivec2 size = (SizeOfWorld(frame) + 1) / 2;
+    if (ground_.Width != size.x || ground_.Height != size.y) {
+        Lay(ground_, size.x, size.y, GL_RGBA8);
+        groundDepth_ = Deepen(ground_);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, ground_.Target.Id());
+    glViewport(0, 0, size.x, size.y);
+    return ground_;
+}
+
 bool GlPicture::Begin(const RenderFrame& frame, GLuint window) {
     const RenderSettings& settings = frame.Settings;
-    const float scale = std::clamp(settings.Scale, 0.25f, 2.0f);
-    const Shape wanted{.Width = std::max(1, static_cast<int>(std::lround(frame.Width * scale))),
-                       .Height = std::max(1, static_cast<int>(std::lround(frame.Height * scale))),
+    const glm::ivec2 size = SizeOfWorld(frame);
+    const Shape wanted{.Width = size.x,
+                       .Height = size.y,
                        .Bright = settings.HighDynamicRange && canDrawBrightly_,
                        .Samples = settings.Smoothing == AntiAliasing::Fine ? SamplesPerPixel : 0};
     window_ = window;
-    direct_ = !wanted.Bright && settings.Smoothing == AntiAliasing::None && scale == 1;
+    direct_ =
+        !wanted.Bright && settings.Smoothing == AntiAliasing::None && size == glm::ivec2(frame.Width, frame.Height);
     if (direct_) {
         glBindFramebuffer(GL_FRAMEBUFFER, window_);
     } else {
@@ -84,14 +101,20 @@ void GlPicture::Lay(Layer& layer, int width, int height, GLint format) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, layer.Texture.Id(), 0);
 }
 
+GlName GlPicture::Deepen(const Layer& layer) {
+    GlName depth = GlName::Texture();
+    TakeTexture(depth.Id(), layer.Width, layer.Height, GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                GL_NEAREST);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth.Id(), 0);
+    return depth;
+}
+
 void GlPicture::Rebuild(const Shape& shape) {
     shape_ = shape;
     const auto [width, height, bright, samples] = shape;
     const GLint format = bright ? GL_RGBA16F : GL_RGBA8;
     Lay(world_, width, height, format);
-    depth_ = GlName::Texture();
-    TakeTexture(depth_.Id(), width, height, GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, GL_NEAREST);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth_.Id(), 0);
+    depth_ = Deepen(world_);
     Lay(developed_, width, height, GL_RGBA8);
     Lay(occlusion_, std::max(1, width / 2), std::max(1, height / 2), GL_RGBA8);
     bloom_.clear();

@@ -3,7 +3,9 @@
 #include <cstddef>
 #include <string>
 
+#include "Engine/Render/OpenGl/GlPicture.h"
 #include "Engine/Render/OpenGl/GroundShader.h"
+#include "Engine/Render/OpenGl/HiddenAreas.h"
 #include "Engine/Render/OpenGl/ShaderTraits.h"
 #include "Engine/Render/OpenGl/WorldShader.h"
 
@@ -103,6 +105,10 @@ Vector3 MiddleOf(const ViewFacts& view, float ahead) {
     return view.Position + forward * away;
 }
 
+bool IsGround(const DrawBatch& batch) {
+    return batch.Surface->Role == MaterialRole::Ground;
+}
+
 /// It wins against the ground below it, however their triangles run.
 bool LiesOnGround(const Material& material) {
     return material.Role == MaterialRole::Decal ||
@@ -122,6 +128,7 @@ const Texture& OpenWater() {
 const std::string WorldVertex = std::string(FrameBlockText) + PoseText + WorldVertexText;
 const std::string WorldFragment = std::string(FrameBlockText) + GroundText + WorldFragmentText;
 const std::string ShadowVertex = std::string(FrameBlockText) + PoseText + ShadowVertexText;
+const std::string LaidGroundVertex = std::string(FrameBlockText) + PoseText + LaidGroundVertexText;
 const std::string SkyVertex = std::string(FrameBlockText) + SkyVertexText;
 const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
 
@@ -131,6 +138,7 @@ GlWorld::GlWorld(GlResources& resources)
     : resources_(resources),
       shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap", "bones", "swells"}),
       cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap", "bones", "swells"}),
+      laidGround_("", LaidGroundVertex, LaidGroundFragmentText, {"picture", "bones", "swells"}),
       sky_("", SkyVertex, SkyFragment, {}),
       developedSky_("#define DIRECT\n", SkyVertex, SkyFragment, {}) {
     glBindVertexArray(looseLayout_.Id());
@@ -314,12 +322,15 @@ void GlWorld::DrawShadowMap(const RenderFrame& frame) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-void GlWorld::Draw(const RenderFrame& frame, bool develops) {
+void GlWorld::Begin(const RenderFrame& frame, const Vector2& size) {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glFrontFace(GL_CW);
     glClear(GL_DEPTH_BUFFER_BIT);
+    if (frame.Interface && frame.Settings.Quality == RenderQuality::Low) {
+        LeaveOut(HiddenAreas(*frame.Interface), size / Vector2(frame.Width, frame.Height));
+    }
     BindTexture(BoneMap, bones_.Id());
     BindTexture(ShadowMap, shadowMap_.Id());
     BindTexture(CookieMap, frame.Sun.Cookie ? resources_.Find(*frame.Sun.Cookie) : 0);
@@ -329,11 +340,53 @@ void GlWorld::Draw(const RenderFrame& frame, bool develops) {
     if (const Texture* cover = frame.Settings.Shroud.Cover.Get()) {
         BindTexture(ShroudMap, resources_.Find(*cover));
     }
-    DrawBatches(frame, frame.Opaque, develops);
+}
+
+void GlWorld::LeaveOut(const std::vector<Rectangle>& areas, const Vector2& scale) {
+    glEnable(GL_SCISSOR_TEST);
+    glClearDepthf(0);
+    // For what little shines through.
+    glClearColor(0.2f, 0.2f, 0.2f, 1);
+    for (const Rectangle& area : areas) {
+        const glm::ivec2 corner(glm::ceil(Vector2(area.X, area.Y) * scale));
+        const glm::ivec2 end(glm::floor(Vector2(area.X + area.Width, area.Y + area.Height) * scale));
+        glScissor(corner.x, corner.y, end.x - corner.x, end.y - corner.y);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    }
+    glClearDepthf(1);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void GlWorld::DrawGround(const RenderFrame& frame, const Vector2& size) {
+    constexpr bool develops = true;
+    Begin(frame, size);
+    for (const DrawBatch& batch : frame.Opaque) {
+        if (IsGround(batch)) {
+            SetUp(frame, batch, develops);
+            Issue(batch);
+        }
+    }
+    // Where it ends, it must not run into black.
+    DrawSky(frame, develops);
+}
+
+void GlWorld::LayGround(const RenderFrame& frame, const DrawBatch& batch, GLuint picture) {
+    laidGround_.Use();
+    laidGround_.Set("pixel", 1.0f / Vector2(SizeOfWorld(frame)));
+    BindTexture(BaseMap, picture);
+    SetBlend(BlendMode::Opaque);
+    glDepthMask(GL_TRUE);
+    SetEnabled(GL_CULL_FACE, !batch.Surface->TwoSided);
+    Issue(batch, true);
+}
+
+void GlWorld::Draw(const RenderFrame& frame, bool develops, GLuint ground) {
+    Begin(frame, SizeOfWorld(frame));
+    DrawBatches(frame, frame.Opaque, develops, ground);
     if (!frame.Target) {
         DrawSky(frame, develops);
     }
-    DrawBatches(frame, frame.Transparent, develops);
+    DrawBatches(frame, frame.Transparent, develops, ground);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     glDisable(GL_CULL_FACE);
@@ -352,8 +405,13 @@ void GlWorld::DrawSky(const RenderFrame& frame, bool develops) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops) {
+void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops,
+                          GLuint ground) {
     for (const DrawBatch& batch : batches) {
+        if (ground && IsGround(batch)) {
+            LayGround(frame, batch, ground);
+            continue;
+        }
         SetUp(frame, batch, develops);
         Issue(batch);
         if (LiesOnGround(*batch.Surface)) {

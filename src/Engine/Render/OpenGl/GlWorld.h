@@ -17,8 +17,11 @@ public:
 
     /// Takes over the frame's instances, triangles, light and shadows.
     void Prepare(const RenderFrame& frame, const Look& look);
+    /// Only the land and the sky, developed, in a picture of this `size`.
+    void DrawGround(const RenderFrame& frame, const Vector2& size);
     /// `develops`: turns light into a screen's colours at once, for targets that can't hold more than those.
-    void Draw(const RenderFrame& frame, bool develops);
+    /// With a picture of the `ground`, that is only laid below the rest.
+    void Draw(const RenderFrame& frame, bool develops, GLuint ground = 0);
 
 private:
     void WriteFrameBlock(const RenderFrame& frame, const Look& look);
@@ -28,7 +31,11 @@ private:
     /// Whether the shadow map of an earlier frame still serves for this one.
     bool SharesShadows(const RenderFrame& frame) const;
     void DrawShadowMap(const RenderFrame& frame);
-    void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
+    void Begin(const RenderFrame& frame, const Vector2& size);
+    /// Nothing is drawn in these parts of the window, as if something stood before the eye.
+    void LeaveOut(const std::vector<Rectangle>& areas, const Vector2& scale);
+    void LayGround(const RenderFrame& frame, const DrawBatch& batch, GLuint picture);
+    void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops, GLuint ground);
     void DrawSky(const RenderFrame& frame, bool develops);
     void SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops);
     /// Maps of fine detail go to the card only when the surface is drawn `detailed`.
@@ -68,6 +75,7 @@ private:
     std::map<std::uint32_t, GlProgram> programs_;
     GlProgram shadow_;
     GlProgram cutoutShadow_;
+    GlProgram laidGround_;
     GlProgram sky_;
     GlProgram developedSky_;
 };

@@ -50,7 +50,8 @@ vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
     float width = sqrt(max(across, along));
     float blur = clamp(0.08 + 0.6 * width, 0.08, 0.5);
 #ifndef DETAILED
-    float level = 0.25 * log2(across * along) + log2(Tiling * float(textureSize(soil0, 0).x));
+    // Half a level finer than its pixels ask for: they are drawn twice as large.
+    float level = 0.25 * log2(across * along) + log2(Tiling * float(textureSize(soil0, 0).x)) - 0.5;
 #endif
     vec4 grain = LOOK(soil0, Tiling);
     // Patches of another tone end between two tufts, not in a haze.

@@ -14,6 +14,16 @@ struct OpenGlBackend::Parts {
     GlWorld World{Resources};
     GlPicture Picture;
     GlInterface Interface{Resources};
+
+    /// In low quality; gives the picture to lay below the world.
+    GLuint DrawGroundApart(const RenderFrame& frame) {
+        if (frame.Settings.Quality != RenderQuality::Low || frame.Settings.HighDynamicRange) {
+            return 0;
+        }
+        const GlPicture::Layer& ground = Picture.BeginGround(frame);
+        World.DrawGround(frame, Vector2(ground.Width, ground.Height));
+        return ground.Texture.Id();
+    }
 };
 
 OpenGlBackend::OpenGlBackend() : parts_(std::make_unique<Parts>(DrawsInSoftware())) {}
@@ -36,8 +46,9 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
     if (frame.HasView) {
         const Look look = frame.Settings.ResolvedLook();
         parts_->World.Prepare(frame, look);
+        const GLuint ground = parts_->DrawGroundApart(frame);
         const bool develops = parts_->Picture.Begin(frame, Window);
-        parts_->World.Draw(frame, develops);
+        parts_->World.Draw(frame, develops, ground);
         parts_->Picture.Finish(frame, look);
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, Window);

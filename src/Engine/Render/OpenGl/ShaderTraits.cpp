@@ -110,9 +110,8 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
         add(material.TwoSided && solid, TwoSided);
         add(frame.Sun.Cookie, Cookie);
-        const bool isCostly = quick && material.Role == MaterialRole::Ground;
-        add(isCostly && frame.Lamps.empty(), Lampless);
-        add(isCostly && frame.Pools.empty(), Poolless);
+        add(quick && frame.Lamps.empty(), Lampless);
+        add(quick && material.Role == MaterialRole::Ground && frame.Pools.empty(), Poolless);
     }
     return traits;
 }

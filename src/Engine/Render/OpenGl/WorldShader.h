@@ -222,7 +222,7 @@ vec3 poolLight(vec3 normal) {
 }
 
 // Adds what the lamps near here give. Switched by the length of the loop, not by another shader: those would all have
-// to be compiled when the first lamp is lit. Only ground in low quality, which fills the picture, has some of its own:
+// to be compiled when the first lamp is lit. Only low quality, where beams are the only lamps, has some of its own:
 // without a graphics card, a loop costs one round even where it ends at once.
 void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
 #ifndef POOLLESS
@@ -571,6 +571,23 @@ void main() {
     light = develop(light);
 #endif
     result = vec4(light, 1.0);
+}
+)";
+
+/// Ground whose colours are in a picture of the same view.
+inline constexpr const char* LaidGroundVertexText = R"(
+void main() {
+    gl_Position = toClip * vec4(lifted(vec4(position, 1.0) * findPose()), 1.0);
+}
+)";
+
+inline constexpr const char* LaidGroundFragmentText = R"(
+uniform sampler2D picture;
+uniform vec2 pixel;
+out vec4 result;
+
+void main() {
+    result = texture(picture, gl_FragCoord.xy * pixel);
 }
 )";
 
