@@ -3,6 +3,7 @@
 const state = document.getElementById('state');
 const canvas = document.getElementById('canvas');
 const home = '/libsdl';  // below it SDL puts the game's folder
+let isInBattle = false;
 
 var Module = {
   canvas,
@@ -14,6 +15,7 @@ var Module = {
   onRuntimeInitialized: () => {
     state.remove();
     document.fonts.add(new FontFace('Ordovan', FS.readFile('/fonts/Ordovan-Regular.ttf')));
+    setInterval(goOnUnseen, 1000);
   },
   printErr: text => {
     console.warn(text);
@@ -40,6 +42,12 @@ var Module = {
   keepBattle,
   placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
+
+// The game may go on while the page is hidden: every second, and whenever something arrives, since browsers make a
+// hidden page wait for a minute or longer.
+function goOnUnseen() {
+  if (document.hidden && !window.ABORT) ccall('RunUnseenFrame');
+}
 
 // What comes of emscripten's words, such as "Downloading data... (759747/4060920)".
 function showLoading(text) {
@@ -91,7 +99,12 @@ function findServer() {
 
 // Files live in memory. Each of the player's is copied to the browser's database once it is complete: then it gets its
 // name. Other pages of the game read it from there.
-const savings = new BroadcastChannel('savings');
+let savings = null;
+try {
+  savings = new BroadcastChannel('savings');
+} catch (error) {
+  warn(error);  // nothing can be kept
+}
 const table = 'FILE_DATA';  // of emscripten's IDBFS, whose database this is
 
 function openHome() {
@@ -104,7 +117,7 @@ function openHome() {
     rename(from, to);
     if (to.startsWith(home)) keepFile(to);
   };
-  savings.onmessage = () => readHome();
+  savings?.addEventListener('message', () => readHome());
   // A page that slept may have heard nothing.
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) readHome();
@@ -323,7 +336,6 @@ document.addEventListener('paste', event => {
 
 // A battle is lost with its page. Phones go back when a finger comes from the edge, where the game has its buttons: then
 // there is this entry to go back from, and the battle's menu opens.
-let isInBattle = false;
 function keepBattle(isOn) {
   isInBattle = isOn;
   if (isOn && history.state !== 'battle') history.pushState('battle', '');

@@ -42,7 +42,8 @@ Module.connections = {
         call.isUsable = isJson || !bytes.length;
         call.arrived.push(bytes);
       })
-      .catch(() => call.arrived.push(new Uint8Array()));
+      .catch(() => call.arrived.push(new Uint8Array()))
+      .then(goOnUnseen);
     return keep(call);
   },
   // 0 when nobody answered, -1 when the answer is no JSON.
@@ -62,6 +63,7 @@ Module.connections = {
       connection.areTexts.push(isText);
       connection.arrived.push(isText ? new TextEncoder().encode(data) : new Uint8Array(data));
       if (connection.arrived.reduce((sum, bytes) => sum + bytes.length, 0) > mostWaiting) socket.close();
+      goOnUnseen();
     };
     socket.onclose = event => { connection.reason = event.reason; };
     return keep(connection);

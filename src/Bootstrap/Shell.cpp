@@ -207,6 +207,10 @@ void Shell::Update() {
     std::visit([this](auto& shown) { Follow(shown); }, shown_);
     fight = std::get_if<Fight>(&shown_);
     Engine::Host::GuardBattle(fight && !fight->Over);
+    const Battle* battle = CurrentBattle();
+    const Networking::PrivateRoom* room = online_->Room();
+    // A battle against the computer waits for them.
+    Engine::Host::GoOnUnseen(room && room->Current() && (!battle || battle->Match().IsOnline()));
     if (friends_) {
         friends_->Update();
     }

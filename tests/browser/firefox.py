@@ -18,9 +18,11 @@ from wsproto.events import AcceptConnection, Request, TextMessage
 class Firefox:
     def __init__(self, width, height, patience):
         self.profile = tempfile.TemporaryDirectory(ignore_cleanup_errors=True)
-        # It draws on a machine without a graphics card, and sounds need no click.
+        # It draws on a machine without a graphics card, and sounds need no click. As some players want it, nothing is
+        # kept: the page is refused more there than elsewhere.
         pathlib.Path(self.profile.name, 'user.js').write_text(
-            'user_pref("webgl.force-enabled", true); user_pref("media.autoplay.default", 0);')
+            'user_pref("webgl.force-enabled", true); user_pref("media.autoplay.default", 0);'
+            'user_pref("network.cookie.cookieBehavior", 2);')
         # Without any screen, it has no WebGL.
         self.program = subprocess.Popen(
             ['xvfb-run', '--auto-servernum', 'firefox-esr', '--remote-debugging-port=0', '--profile',

@@ -57,6 +57,8 @@ bool FillScreen(SDL_Window* window, bool on);
 
 /// While the player has something to lose, a browser asks before it leaves the page. Each frame.
 void GuardBattle(bool isOn);
+/// While others wait for the player, a browser lets the game go on though nobody sees its page. Each frame.
+void GoOnUnseen(bool isOn);
 
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);

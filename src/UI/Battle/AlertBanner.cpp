@@ -18,7 +18,7 @@ namespace {
 
 constexpr double GoalSeconds = 9;
 /// Of their pictures, for which the banner grows.
-constexpr float YardSize = 60;
+constexpr float YardSize = PicturedAlert - 4;
 
 Match::WorldPosition HomeOf(const Match::PlayerPicture& picture) {
     const auto& buildings = *picture.Buildings;
@@ -128,7 +128,7 @@ std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAler
 void AlertBanner::Place() {
     Engine::Placement place = HudLayout::For(desk_.Look, *canvas_).Alert(isBesideMenu_);
     if (yards_.IsSelfActive()) {
-        place.Size.y = std::max(place.Size.y, YardSize + 4);
+        place.Size.y = std::max(place.Size.y, PicturedAlert);
     }
     banner_.SetPlacement(place);
 }

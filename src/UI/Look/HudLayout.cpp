@@ -203,7 +203,7 @@ Placement HudLayout::News() const {
     const float end = Size.x - Right - Hints - Gap;
     const float width = std::clamp(end - begin, 0.0f, MostWidth);
     const float left = std::clamp((Size.x - width) / 2 + alert.Position.x, begin, std::max(begin, end - width));
-    return Placement::At(Anchor::TopLeft, {left, alert.Position.y - alert.Size.y - Gap}, {width, 0});
+    return Placement::At(Anchor::TopLeft, {left, alert.Position.y - PicturedAlert - Gap}, {width, 0});
 }
 
 Placement HudLayout::Menu() const {

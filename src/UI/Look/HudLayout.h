@@ -15,6 +15,9 @@ class Look;
 /// What a finger needs to hit: 9 mm on a phone.
 inline constexpr float FingerSize = 57;
 
+/// An alert with a picture in it needs as much at least.
+inline constexpr float PicturedAlert = 64;
+
 /// Where the panels of a battle go, so that none covers another on any screen. Everything is in units of the safe area.
 /// The minimap is at the lower left, the sidebar at the right; what lies between them moves up or shrinks when there is
 /// no room for it.
@@ -64,7 +67,7 @@ struct HudLayout {
     Engine::Placement Alert(bool besideMenu = false) const;
     /// Above the alerts, so that both can be read; for fingers, below the clock.
     Engine::Placement Connection() const;
-    /// Small news, below the alerts; for fingers, above them.
+    /// Small news, below the highest alert; for fingers, above them.
     Engine::Placement News() const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;

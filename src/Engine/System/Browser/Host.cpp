@@ -20,6 +20,7 @@ using std::chrono::steady_clock;
 std::shared_ptr<Application> running;
 /// A phone's screen may ask for more frames than the game wants to draw.
 steady_clock::time_point nextFrame;
+bool goesOnUnseen = false;
 
 /// The page's own field, as it was left last.
 struct Writing {
@@ -59,6 +60,13 @@ extern "C" EMSCRIPTEN_KEEPALIVE const Rectangle* PlaceOfControl(const char* name
     running->Ui.Show(*control);
     place = control->ScreenBounds();
     return running->Ui.IsWithinReach(*control) ? &place : nullptr;
+}
+
+/// For a hidden page, to which browsers give no frames.
+extern "C" EMSCRIPTEN_KEEPALIVE void RunUnseenFrame() {
+    if (goesOnUnseen) {
+        RunFrame();
+    }
 }
 
 PlatformKind Kind() {
@@ -182,6 +190,10 @@ void GuardBattle(bool isOn) {
     if (std::exchange(isGuarded, isOn) != isOn) {
         EM_ASM({ Module.keepBattle(!!$0); }, isOn);
     }
+}
+
+void GoOnUnseen(bool isOn) {
+    goesOnUnseen = isOn;
 }
 
 bool HasFile(const std::filesystem::path& file) {

@@ -79,6 +79,7 @@ bool FillScreen(SDL_Window* window, bool on) {
 }
 
 void GuardBattle(bool) {}
+void GoOnUnseen(bool) {}
 
 bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
