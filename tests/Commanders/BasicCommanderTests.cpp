@@ -170,6 +170,31 @@ TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
     EXPECT_EQ(Trained(), Ids{"RocketSoldier"}) << "it will come back";
 }
 
+TEST_F(BaseTests, WhoSeesAnAirfieldGuardsTheYardAgainstAircraft) {
+    Grant(PlayerOwner, "Airfield", {40, 60});
+    AddUnit(Owner, 330, 440);
+    Ids defences;
+    for (int decision = 0; decision < 40; ++decision) {
+        Economy.AddCredits(Owner, 20000);
+        Decide();
+        for (const auto& site : Given<Payload::Placement>(CommandKind::PlaceBuilding)) {
+            if (site.BuildingType == "AATower") {
+                // Its range is 38, and bombers stop above the yard.
+                EXPECT_LT(std::hypot(site.GridX + 1 - 72, site.GridZ + 1 - 72) * 8, 42);
+            }
+            defences.push_back(site.BuildingType);
+        }
+        Buildings.ConstructionTick(60);
+        Earn(0);
+        Production.Tick(60);
+        if (std::ranges::count(defences, "AATower") == 2) {
+            break;
+        }
+    }
+    EXPECT_EQ(std::ranges::count(defences, "AATower"), 2);
+    EXPECT_EQ(std::ranges::count(defences, "WarFactory"), 0) << "that can wait";
+}
+
 /// A commander with a yard and nothing to build with.
 class FieldTests : public ::testing::Test, protected CommanderFixture {
 protected:
@@ -271,24 +296,63 @@ TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
     EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Home);
 }
 
+TEST_F(FieldTests, OneGoesToSeeWhatTheEnemyBuilds) {
+    Grant(PlayerOwner, "ConstructionYard", {10, 10});
+    AddTanks(4);
+    const EntityKey scout = AddUnit(Owner, 540, 560, "Humvee");
+    const auto marches = [&] { return Given<Payload::UnitsAt>(CommandKind::Move); };
+    Decide();
+    Decide();
+    ASSERT_EQ(marches().size(), 1u);
+    EXPECT_EQ(marches()[0].Selection, std::vector{scout.Id});
+
+    MoveTo(scout, marches()[0].Position);
+    Decide();
+    ASSERT_EQ(marches().size(), 1u) << "it doesn't stop to fight";
+    EXPECT_LT(GroundDistance(marches()[0].Position, HumanBase), 10);
+
+    MoveTo(scout, HumanBase);
+    Clock.Now += 15;
+    for (int i = 0; i < 3; ++i) {
+        Decide();
+        ASSERT_EQ(marches().size(), 1u) << "or to attack what it finds";
+        EXPECT_EQ(marches()[0].Position, Home);
+    }
+}
+
+TEST_F(FieldTests, WhoHitsAircraftStaysWhereTheyMayCome) {
+    Grant(PlayerOwner, "ConstructionYard", {10, 10});
+    Grant(PlayerOwner, "Airfield", {16, 10});
+    const EntityKey scout = AddUnit(Owner, HumanBase.X, HumanBase.Z, "Humvee");
+    WaitForWar();
+    Authority.RemoveEntity(scout);
+    for (int i = 0; i < 8; ++i) {
+        AddUnit(Owner, 540, 560, "RocketSoldier");
+    }
+    AddTanks(7);
+    Decide();
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_EQ(Attacks().back().Selection.size(), 8u) << "six stay";
+}
+
 TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
+    Decide();
+    Clock.Now += 150;
     AddTanks(4);
     std::vector<std::int64_t> buggies;
     for (int i = 0; i < 3; ++i) {
         buggies.push_back(AddUnit(Owner, 540, 560, "Humvee").Id);
     }
     Decide();
-    Clock.Now += 148;
-    Decide();
-    Decide();
-    EXPECT_TRUE(Ingress.Requests.empty());
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Selection, buggies);
 }
 
 TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
-    AddTanks(95);
+    // One of them is away to see the enemy.
+    AddTanks(96);
     const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z);
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough to any building";

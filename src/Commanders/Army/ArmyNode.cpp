@@ -12,6 +12,10 @@ namespace {
 constexpr double GatheringRadius = 25;
 /// Between two orders to those who have strayed.
 constexpr double GatheringSeconds = 6;
+/// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
+constexpr double AirGuardDistance = 60;
+/// So many who hit aircraft then stay at home.
+constexpr int AirGuard = 6;
 /// So near to the yard, an intruder is everybody's affair. Farther out only so many go as are surely stronger, or one
 /// dog beside a derrick would lure the whole army away.
 constexpr double YardRadius = 100;
@@ -49,6 +53,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
         return false;
     }
     GatherAtHome(board, units);
+    LeaveAirGuard(board, units);
     if (board.Now < nextDepartureAt_) {
         return false;
     }
@@ -84,7 +89,7 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    const WorldPosition place = board.Front();
+    const WorldPosition place = board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front();
     std::vector<EntityState> strays;
     std::ranges::copy_if(units, std::back_inserter(strays), [&](const EntityState& unit) {
         return GroundDistance(unit.Position, place) > GatheringRadius;
@@ -92,6 +97,13 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Orders.Send(CommandKind::AttackMove, strays, place)) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
+}
+
+void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
+    int missing = board.ExpectedAir > 0 ? AirGuard : 0;
+    std::erase_if(units, [&](const EntityState& unit) {
+        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::CanHitAir) && missing-- > 0;
+    });
 }
 
 std::vector<EntityState> ArmyNode::TakeDefenders(const AiBlackboard& board, std::vector<EntityState>& units) {
@@ -117,11 +129,13 @@ void ArmyNode::Defend(AiBlackboard& board, const std::vector<EntityState>& units
 
 void ArmyNode::Raid(const AiBlackboard& board, std::vector<EntityState> units) {
     const auto raiders = static_cast<std::size_t>(board.Habits().RaidSize);
-    if (board.Elapsed >= board.Habits().FirstRaidAt && units.size() > raiders) {
-        std::ranges::stable_sort(units, std::greater(), SpeedOf);
-        units.resize(raiders);
-        SetOut(board, units, AttackWave::Purpose::Raid);
+    if (raiders == 0 || units.size() <= raiders) {
+        return;
     }
+    std::ranges::stable_sort(units, std::greater(), SpeedOf);
+    const bool isScout = board.Elapsed < board.Habits().FirstRaidAt;
+    units.resize(isScout ? 1 : raiders);
+    SetOut(board, units, isScout ? AttackWave::Purpose::Look : AttackWave::Purpose::Raid);
 }
 
 void ArmyNode::SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose) {

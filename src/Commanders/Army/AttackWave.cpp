@@ -23,6 +23,7 @@ constexpr double GatheringSeconds = 75;
 constexpr double OrderSeconds = 12;
 
 constexpr double RaidSeconds = 12;
+constexpr double LookSeconds = 15;
 /// Nobody fights on against so many times their own strength.
 constexpr double HopelessOdds = 2.5;
 
@@ -69,7 +70,8 @@ bool AttackWave::Tick(AiBlackboard& board) {
     }
     if (board.Base && ShouldGoHome(board, units)) {
         board.Orders.Send(CommandKind::Move, units, *board.Base);
-        return false;
+        // Once on its own, a scout would stay and fight.
+        return purpose_ == Purpose::Look && !IsNearerTo(board, *board.Base);
     }
     if (!attackedAt_ && HasGathered(units, board.Now)) {
         attackedAt_ = board.Now;
@@ -79,7 +81,8 @@ bool AttackWave::Tick(AiBlackboard& board) {
     if (!target) {
         return false;
     }
-    if (board.Now >= nextOrderAt_ && board.Orders.Send(CommandKind::AttackMove, units, *target)) {
+    const CommandKind march = purpose_ == Purpose::Look ? CommandKind::Move : CommandKind::AttackMove;
+    if (board.Now >= nextOrderAt_ && board.Orders.Send(march, units, *target)) {
         nextOrderAt_ = board.Now + OrderSeconds;
     }
     return true;
@@ -93,7 +96,9 @@ bool AttackWave::HasGathered(const std::vector<EntityState>& units, double now) 
 }
 
 bool AttackWave::ShouldGoHome(const AiBlackboard& board, const std::vector<EntityState>& units) const {
-    const double seconds = purpose_ == Purpose::Raid ? RaidSeconds : board.Habits().AttackSeconds;
+    const double seconds = purpose_ == Purpose::Look   ? LookSeconds
+                           : purpose_ == Purpose::Raid ? RaidSeconds
+                                                       : board.Habits().AttackSeconds;
     const bool isOver = attackedAt_ && board.Now >= *attackedAt_ + seconds;
     return isOver ||
            board.EnemyStrengthAt(AiBlackboard::MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);

@@ -20,8 +20,10 @@ class AttackWave {
 public:
     enum class Purpose {
         Attack,
-        /// A short look: whoever is not stopped leaves again soon.
-        Raid
+        /// Whoever is not stopped leaves again soon.
+        Raid,
+        /// Only to see what the enemy builds: nobody stops to fight.
+        Look
     };
 
     AttackWave(const AiBlackboard& board, const std::vector<EntityState>& units, Approach approach, Purpose purpose);

@@ -137,10 +137,11 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const auto want = [&](std::string_view building, int count) { return Want(board, building, count); };
     const bool isEasy = board.Difficulty == AiDifficulty::Easy;
     const bool fearsArmor = board.EnemyArmor > 0 && !isEasy;
-    const bool fearsAir = board.EnemyAir > 0 && !isEasy;
+    const bool fearsAir = board.ExpectedAir > 0 && !isEasy;
 
     return (board.IsShortOfPower && want("PowerPlant", MaxPowerPlants)) || want("Refinery", 1) || want("Barracks", 1) ||
-           want("GuardTower", board.Habits().FirstTowers) || BuildByPersonality(board) ||
+           want("GuardTower", board.Habits().FirstTowers) ||
+           (fearsAir && (want("CommunicationsCenter", 1) || want("AATower", 2))) || BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||
            want("AntiTankBunker", fearsArmor ? 3 : 1) ||
@@ -175,7 +176,7 @@ bool ProduceNode::Train(AiBlackboard& board, const Choice& unit) {
 
 ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
     const auto rockets = std::ranges::count(board.Fighters, Name("RocketSoldier"), &EntityState::DefinitionId);
-    if (rockets < 2 * board.MostEnemyAir || board.EnemyArmor > board.EnemyInfantry) {
+    if (rockets < 2 * board.ExpectedAir || board.EnemyArmor > board.EnemyInfantry) {
         return "RocketSoldier";
     }
     return NextOf(board, board.MissingGuards() > 0 ? Guards : ArmyOf(board).Infantry, turn_);

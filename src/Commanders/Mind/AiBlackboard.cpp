@@ -26,6 +26,9 @@ constexpr std::size_t BarrenCells = 12;
 /// Rings of cells around the middle of the base in which a site is looked for.
 constexpr int SiteRings = 22;
 
+/// An airfield soon has so many aircraft.
+constexpr int FirstSquadron = 3;
+
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
 /// Kept back for each of the next soldiers.
@@ -33,6 +36,8 @@ constexpr double SoldierPrice = 200;
 constexpr int SoldiersPaidAhead = 10;
 /// Between the yard and its front.
 constexpr double FrontDistance = 24;
+/// Aircraft come from before the yard, and fly past it before they turn.
+constexpr double BesideYard = 12;
 /// An easy commander attacks like a normal one after that: whoever learns the game has won long before.
 constexpr double PatienceSeconds = 2400;
 
@@ -52,8 +57,11 @@ void AiBlackboard::Update(double now) {
             return building.Owner == World.Owner() && building.DefinitionId == "PowerPlant" && !building.IsBuilt;
         });
     LookAtUnits();
-    MostEnemyAir = std::max(MostEnemyAir, EnemyAir);
     Traces.Update(Buildings, Enemies, Now);
+    ExpectedAir = std::max({ExpectedAir, EnemyAir, Traces.Knows("Airfield") ? FirstSquadron : 0});
+    if (Owns(McvConfig::YardId)) {
+        towerPlaces_.Choose(*Base, {TowardsEnemy(BesideYard), TowardsEnemy(-BesideYard)});
+    }
     FindIntruder();
 }
 
@@ -244,10 +252,14 @@ bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
     return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
 }
 
-WorldPosition AiBlackboard::Front() const {
+WorldPosition AiBlackboard::TowardsEnemy(double distance) const {
     const WorldPosition enemy = Traces.Base().value_or(*Base);
-    const double share = FrontDistance / std::max(FrontDistance, GroundDistance(*Base, enemy));
+    const double share = distance / std::max(FrontDistance, GroundDistance(*Base, enemy));
     return {Base->X + (enemy.X - Base->X) * share, 0, Base->Z + (enemy.Z - Base->Z) * share};
+}
+
+WorldPosition AiBlackboard::Front() const {
+    return TowardsEnemy(FrontDistance);
 }
 
 bool AiBlackboard::TryBuild(std::string_view buildingType, double reserve) {
@@ -264,6 +276,13 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     if (!Base) {
         return std::nullopt;
     }
+    if (building.DefenseTargetsOnlyAir) {
+        for (const CellRectangle& place : towerPlaces_.All()) {
+            if (World.CheckPlacement(building.Id, {place.X, place.Z}) == SafeRefusal::None) {
+                return CellCoordinate{place.X, place.Z};
+            }
+        }
+    }
     const MatchState& state = World.State();
     const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
     const WorldPosition middle = building.IsDefense ? Front() : *Base;
@@ -271,7 +290,9 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     const int middleZ = cellOf(middle.Z) - building.FootprintZ / 2;
     auto refusal = SafeRefusal::InvalidPlacement;
     const auto site = FindAround({middleX, middleZ}, 0, SiteRings, [&](CellCoordinate cell) {
-        refusal = World.CheckPlacement(building.Id, cell);
+        refusal = towerPlaces_.AreTakenBy({cell.X, cell.Z, building.FootprintX, building.FootprintZ})
+                      ? SafeRefusal::InvalidPlacement
+                      : World.CheckPlacement(building.Id, cell);
         // For any other reason, it can be built nowhere now.
         return !IsAboutPlace(refusal);
     });

@@ -10,6 +10,7 @@
 #include "Commanders/Mind/AiOrders.h"
 #include "Commanders/Mind/AiPersonality.h"
 #include "Commanders/Mind/EnemyTraces.h"
+#include "Commanders/Mind/TowerPlaces.h"
 #include "Rules/Computers/AiWorldView.h"
 
 namespace Ordovan::Commanders {
@@ -20,7 +21,12 @@ using namespace Rules;
 class AiBlackboard {
 public:
     AiBlackboard(const AiWorldView& world, AiOrders& orders, AiDifficulty difficulty, AiPersonality personality)
-        : World(world), Orders(orders), Difficulty(difficulty), Personality(personality), Traces(world) {}
+        : World(world),
+          Orders(orders),
+          Difficulty(difficulty),
+          Personality(personality),
+          Traces(world),
+          towerPlaces_(world) {}
 
     void Update(double now);
 
@@ -61,8 +67,8 @@ public:
     int EnemyInfantry = 0;
     int EnemyArmor = 0;
     int EnemyAir = 0;
-    /// The most aircraft that were ever in sight together.
-    int MostEnemyAir = 0;
+    /// So many aircraft may come: the most that were ever in sight together, and a few when there is an airfield.
+    int ExpectedAir = 0;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
     /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
@@ -96,7 +102,9 @@ public:
     /// Whether so many credits are left when the unit is paid.
     bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
-    /// Between the yard and the enemy: towers stand there, and soldiers wait under them. Only for who has a base.
+    /// So far from the middle of the base towards the enemy. Only for who has a base.
+    WorldPosition TowardsEnemy(double distance) const;
+    /// Between the yard and the enemy: towers stand there, and soldiers wait under them.
     WorldPosition Front() const;
     /// Places it as near to the middle of the base as it can, a defence to its front. So many credits must be left.
     bool TryBuild(std::string_view buildingType, double reserve = 0);
@@ -119,6 +127,7 @@ private:
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
 
     std::optional<double> startedAt_;
+    TowerPlaces towerPlaces_;
     double lastIncomeAt_ = 0;
     /// For what was sold in the last decision; it is no income.
     double refunds_ = 0;

@@ -47,13 +47,12 @@ void EnemyTraces::Update(const std::vector<BuildingSnapshot>& buildings, const s
 }
 
 void EnemyTraces::Keep(const EntityState& entity) {
-    seen_[entity.Key] = {entity.Position, entity.DefinitionId == McvConfig::YardId,
-                         entity.DefinitionId == McvConfig::McvId};
+    seen_[entity.Key] = {entity.Position, entity.DefinitionId};
 }
 
 std::optional<WorldPosition> EnemyTraces::Heart() const {
-    for (const auto trait : {&Trace::IsYard, &Trace::IsVehicle}) {
-        const auto trace = std::ranges::find_if(seen_, [&](const auto& entry) { return entry.second.*trait; });
+    for (const std::string_view type : {McvConfig::YardId, McvConfig::McvId}) {
+        const auto trace = Find(type);
         if (trace != seen_.end()) {
             return trace->second.Position;
         }
@@ -62,6 +61,14 @@ std::optional<WorldPosition> EnemyTraces::Heart() const {
         }
     }
     return std::nullopt;
+}
+
+bool EnemyTraces::Knows(std::string_view buildingType) const {
+    return Find(buildingType) != seen_.end();
+}
+
+EnemyTraces::Seen::const_iterator EnemyTraces::Find(std::string_view type) const {
+    return std::ranges::find_if(seen_, [&](const auto& entry) { return entry.second.DefinitionId == type; });
 }
 
 std::optional<WorldPosition> EnemyTraces::Base() const {

@@ -6,6 +6,7 @@
 
 #include <map>
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "Rules/Computers/AiWorldView.h"
@@ -28,22 +29,27 @@ public:
     /// The heart, else any building.
     std::optional<WorldPosition> Base() const;
 
+    /// Whether such a building has been seen, and not seen to be gone.
+    bool Knows(std::string_view buildingType) const;
+
     /// Where to look next for an enemy without a trace. Nobody else is sent there for a while.
     WorldPosition TakeUnseenPlace(const WorldPosition& from);
 
 private:
     struct Trace {
         WorldPosition Position;
-        bool IsYard = false;
-        bool IsVehicle = false;
+        Name DefinitionId;
     };
 
+    using Seen = std::map<EntityKey, Trace>;
+
     void Keep(const EntityState& entity);
+    Seen::const_iterator Find(std::string_view type) const;
     WorldPosition MiddleOf(std::size_t sector) const;
 
     const AiWorldView& world_;
     std::vector<WorldPosition> starts_;
-    std::map<EntityKey, Trace> seen_;
+    Seen seen_;
     /// When somebody last looked at each part of the map, row by row.
     std::vector<double> lookedAt_;
     double now_ = 0;
