@@ -2,6 +2,7 @@
 
 const state = document.getElementById('state');
 const canvas = document.getElementById('canvas');
+const title = document.title;
 const home = '/libsdl';  // below it SDL puts the game's folder
 let isInBattle = false;
 
@@ -48,6 +49,12 @@ var Module = {
 function goOnUnseen() {
   if (document.hidden && !window.ABORT) ccall('RunUnseenFrame');
 }
+
+// Friends have begun while the player looks at another page: its tab tells them.
+function callBack() {
+  if (document.hidden) document.title = `● ${title}`;
+}
+document.addEventListener('visibilitychange', () => { document.title = title; });
 
 // What comes of emscripten's words, such as "Downloading data... (759747/4060920)".
 function showLoading(text) {

@@ -55,6 +55,7 @@ Module.connections = {
     socket.binaryType = 'arraybuffer';
     const connection = {socket, arrived: [], areTexts: [], early: [], reason: '', end: () => socket.close()};
     socket.onopen = () => {
+      callBack();
       connection.early.forEach(message => socket.send(message));
       connection.early = [];
     };
