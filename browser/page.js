@@ -151,7 +151,6 @@ function readHome(done = () => {}) {
   });
 }
 
-let lasting;
 function keepFile(path) {
   IDBFS.getDB(home, (_, database) => {
     if (!database) return;
@@ -165,8 +164,6 @@ function keepFile(path) {
     writing.oncomplete = () => savings.postMessage(null);
     writing.onabort = () => console.warn(writing.error);
   });
-  // Some browsers forget after a week what they weren't asked to keep.
-  lasting ??= navigator.storage?.persist?.().catch(warn);
 }
 
 function warn(error) {
@@ -343,9 +340,12 @@ document.addEventListener('paste', event => {
 
 // A battle is lost with its page. Phones go back when a finger comes from the edge, where the game has its buttons: then
 // there is this entry to go back from, and the battle's menu opens.
+let lasting;
 function keepBattle(isOn) {
   isInBattle = isOn;
   if (isOn && history.state !== 'battle') history.pushState('battle', '');
+  // Some browsers forget after a week what they weren't asked to keep, and pass the question on: now it has a reason.
+  if (!isOn) lasting ??= navigator.storage?.persist?.().catch(warn);
 }
 window.addEventListener('popstate', () => {
   if (isInBattle) {
