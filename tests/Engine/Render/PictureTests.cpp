@@ -185,7 +185,7 @@ TEST_F(PictureTests, WhatTheEyeCarriesRisesWithIt) {
     EXPECT_LT(Brightness(ColorAt(Vector3(5, risen + 0.5f, 0))), 0.5f);
 }
 
-TEST_F(PictureTests, ASharedShadowStaysInItsPlaceWhileTheCameraMoves) {
+TEST_F(PictureTests, PicturesShareAShadowInItsPlaceUntilWhatCastsItMoves) {
     Node& eye = Camera::Main(scene)->GetNode();
     eye.SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));
     scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({45, 90, 0}));
@@ -199,13 +199,16 @@ TEST_F(PictureTests, ASharedShadowStaysInItsPlaceWhileTheCameraMoves) {
     };
     Draw();
     EXPECT_TRUE(isShaded(2));
-    box.SetLocalPosition({-5, 1, 0});
+    box.SetLocalScale(Vector3(0.1f));
     eye.SetLocalPosition({0.7f, 20, 0});
     Draw();
     EXPECT_TRUE(isShaded(2)) << "as it was, and where it was";
     Draw();
     EXPECT_FALSE(isShaded(2));
-    EXPECT_TRUE(isShaded(-3));
+    box.SetLocalScale(Vector3(2));
+    box.SetLocalPosition({-5, 1, 0});
+    Draw();
+    EXPECT_TRUE(isShaded(-3)) << "at once";
 }
 
 TEST_F(PictureTests, EveryKindOfMaterialDraws) {

@@ -1,5 +1,6 @@
 #include "Engine/Render/OpenGl/GlWorld.h"
 
+#include <bit>
 #include <cstddef>
 #include <string>
 
@@ -109,6 +110,20 @@ bool IsGround(const DrawBatch& batch) {
     return batch.Surface->Role == MaterialRole::Ground;
 }
 
+/// A number for where everything stands that casts a shadow. Cranes that turn and flags that wave don't change it.
+std::uint64_t PlacesOfCasters(const RenderFrame& frame) {
+    std::uint64_t places = 0;
+    const auto add = [&](float part) { places = (places ^ std::bit_cast<std::uint32_t>(part)) * 0x100000001B3; };
+    for (const DrawBatch& batch : frame.ShadowCasters) {
+        for (std::uint32_t i = 0; i < batch.InstanceCount && !batch.Fixed; ++i) {
+            for (const Vector4& row : frame.Instances[batch.FirstInstance + i].Pose.Rows) {
+                add(row.w);
+            }
+        }
+    }
+    return places;
+}
+
 /// It wins against the ground below it, however their triangles run.
 bool LiesOnGround(const Material& material) {
     return material.Role == MaterialRole::Decal ||
@@ -156,9 +171,10 @@ void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
     WriteLamps(frame);
     WritePools(frame);
     const bool isShaded = frame.Sun.ShadowStrength > 0;
-    const bool redraws = isShaded && !SharesShadows(frame);
+    const std::uint64_t places = frame.Settings.PicturesPerShadow > 1 ? PlacesOfCasters(frame) : 0;
+    const bool redraws = isShaded && (shadows_.Places != places || !SharesShadows(frame));
     if (redraws) {
-        shadows_ = {.Sun = frame.Sun, .Target = frame.Target, .Time = frame.Time};
+        shadows_ = {.Sun = frame.Sun, .Target = frame.Target, .Time = frame.Time, .Places = places};
     }
     shadows_.Pictures += isShaded ? 1 : 0;
     WriteFrameBlock(frame, look);

@@ -66,6 +66,8 @@ private:
         const Texture* Target = nullptr;
         float Time = 0;
         int Pictures = 0;
+        /// Where what casts them stood: as soon as that moves, it takes its shadow along.
+        std::uint64_t Places = 0;
     };
     Shadows shadows_;
     GlName bones_ = GlName::Texture();
