@@ -94,6 +94,17 @@ TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
     EXPECT_EQ(NextField(fresh->Key), 40);
 }
 
+TEST_F(BaseTests, NewSoldiersFightOnTheirWayToTheRallyPoint) {
+    const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {20, 30}).value();
+    const EntityKey enemy = Add(Computer, "Medic", 300, 262);
+    const WorldPosition rally{420, 0, 260};
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{barracks, rally});
+    Order(CommandKind::ProduceUnit, Payload::Production{barracks, "Minigunner"});
+    Play(50);
+    EXPECT_FALSE(Exists(enemy));
+    EXPECT_LT(GroundDistance(Entity(Find("Minigunner")).Position, rally), 5);
+}
+
 TEST_F(BaseTests, WallsAroundTheNearestCrystalSendHarvestersElsewhere) {
     const EntityKey harvester = Find("Harvester");
     for (int along = 16; along < 24; ++along) {

@@ -287,7 +287,9 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
 
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
     if (const auto member = TryMember(unit)) {
-        book_.Give(unit, {Task::Move{ground_.OnLand(place, member->Body)}, ground_.Sanitize(place, member->Body)});
+        const WorldPosition shown = ground_.OnLand(place, member->Body);
+        const UnitTask task = member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown}) : Task::Move{shown};
+        book_.Give(unit, {task, ground_.Sanitize(place, member->Body)});
     }
 }
 

@@ -27,7 +27,7 @@ public:
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// Sends one unit alone, such as a new one to its rally point.
+    /// Sends one unit alone, such as a new one to its rally point. It fights on its way if it can.
     void SendTo(const EntityKey& unit, const WorldPosition& place);
 
 private:
