@@ -87,6 +87,24 @@ TEST_F(SupportTests, ADestroyedTruckTakesItsEnemiesAlong) {
     EXPECT_FALSE(Rules.State().TryGetEntity(friendly)) << "killed by the truck of the enemy";
 }
 
+TEST_F(SupportTests, WhoIsSentOnByWayOfADepotGoesOnWhole) {
+    const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
+    const EntityKey hurt = Add(Human, "MediumTank", 240, 230);
+    const EntityKey whole = Add(Human, "MediumTank", 250, 230);
+    const std::vector tanks{hurt.Id, whole.Id};
+    EntityState tank = Entity(hurt);
+    tank.HitPoints = 100;
+    Rules.Authority.TryUpdateEntity(tank);
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, {400, 0, 280}, true});
+    Play(20);
+    EXPECT_GT(Entity(whole).Position.X, 350);
+    EXPECT_LT(Entity(hurt).Position.X, 350);
+    Play(20);
+    EXPECT_GT(Entity(hurt).Position.X, 390);
+    EXPECT_EQ(Entity(hurt).HitPoints, tank.MaxHitPoints);
+}
+
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     const auto buildings = Rules.Buildings.SnapshotBuildings();
     EntityState yard = Entity(buildings.front().Key);

@@ -81,6 +81,9 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
     }
+    if (record.HasStopped() && !hooks_.IsAtDepot(*unit)) {
+        book_.Finish(record.Key);
+    }
     if (record.IsMoving()) {
         Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
         Move(walker, dt, now);
@@ -192,6 +195,11 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (!order.As<Task::GoBack>() && ground_.IsClear(unit.Position, place, walker.Body)) {
         footwork_.Place(unit, walker.Definition, place, unit.HeadingRadians);
     }
+    if (StopsForRepair(walker)) {
+        // Meanwhile it defends itself.
+        order.Task = Task::AttackMove{};
+        return record.Stay();
+    }
     const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::HarvestAuto>() ||
                         (order.As<Task::AttackMove>() && !record.Next.empty());
     if (isDone) {
@@ -200,6 +208,13 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
         order.SharedGoal.reset();
         record.Stay();
     }
+}
+
+bool UnitMovement::StopsForRepair(const Walker& walker) const {
+    const UnitOrder& order = *walker.Record.Order;
+    const UnitDefinition& unit = walker.Definition;
+    return (order.As<Task::Move>() || order.As<Task::AttackMove>()) && !walker.Record.Next.empty() &&
+           unit.Category == UnitCategory::Vehicle && !unit.IsHarvester && hooks_.IsAtDepot(walker.Unit);
 }
 
 void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {

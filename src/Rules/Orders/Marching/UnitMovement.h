@@ -45,6 +45,8 @@ private:
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
+    /// It has come to a depot on a longer way, and goes on as good as new.
+    bool StopsForRepair(const Walker& walker) const;
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
     void GiveUp(UnitRecord& record, double now);

@@ -40,6 +40,8 @@ struct UnitRecord {
     /// Nothing in it is worth keeping: the unit needs no record any more.
     bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
+    /// The unit has stopped on its way to be repaired, and defends itself meanwhile.
+    bool HasStopped() const { return Order && Order->As<Task::AttackMove>() && !Order->TargetPos && !Next.empty(); }
     /// The attack-move that the unit carries out, also while it fights somebody on its way; else null.
     const UnitOrder* AttackMove() const;
     /// The unit attacks, or will.

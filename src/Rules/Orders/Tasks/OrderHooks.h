@@ -28,6 +28,8 @@ struct OrderHooks {
     std::function<void(const EntityKey& unit)> PackUp = [](const EntityKey&) {};
     /// What a unit's speed is multiplied by; 0 while it gets ready.
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
+    /// Whether a vehicle is being repaired where it is, or will be.
+    std::function<bool(const EntityState& vehicle)> IsAtDepot = [](const EntityState&) { return false; };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
     /// Without it, units find nothing to do at bridges and in buildings.
