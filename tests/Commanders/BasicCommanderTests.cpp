@@ -385,6 +385,13 @@ TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Selection.size(), 8u) << "twice as strong as they are";
+
+    for (int i = 0; i < 4; ++i) {
+        AddUnit(PlayerOwner, derrick.X - 35, derrick.Z - 5, "HeavyTank");
+    }
+    Clock.Now += 3;
+    Decide();
+    EXPECT_TRUE(Attacks().empty()) << "against so many, all wait under their towers";
 }
 
 TEST_F(FieldTests, SoldiersStepAsideWhenAHarvesterComes) {

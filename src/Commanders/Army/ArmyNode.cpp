@@ -33,17 +33,25 @@ int Needed(const AiBlackboard& board) {
                     AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty));
 }
 
+/// Takes them out of `units`: so many that they have the strength, or all.
+std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const WorldPosition& place, double strength) {
+    std::ranges::stable_sort(units, {}, [&](const EntityState& unit) { return GroundDistance(unit.Position, place); });
+    std::vector<EntityState> nearest;
+    for (auto next = units.begin(); next != units.end() && AiBlackboard::StrengthOf(nearest) < strength; ++next) {
+        nearest.push_back(*next);
+    }
+    units.erase(units.begin(), units.begin() + static_cast<std::ptrdiff_t>(nearest.size()));
+    return nearest;
+}
+
 }  // namespace
 
 bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
-    if (board.Intruder) {
-        Defend(board, TakeDefenders(board, units));
-        if (units.empty()) {
-            return false;
-        }
+    if (board.Intruder && !Defend(board, units)) {
+        return false;
     }
     if (!board.Traces.Heart()) {
         search_.Tick(board, units);
@@ -106,25 +114,23 @@ void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>
     });
 }
 
-std::vector<EntityState> ArmyNode::TakeDefenders(const AiBlackboard& board, std::vector<EntityState>& units) {
+bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units) {
     const WorldPosition& place = *board.Intruder;
-    if (GroundDistance(place, *board.Base) <= YardRadius) {
-        return std::exchange(units, {});
-    }
-    std::ranges::stable_sort(units, {}, [&](const EntityState& unit) { return GroundDistance(unit.Position, place); });
-    const double needed = Superiority * std::max(board.EnemyStrengthAt(place), LeastStrength);
+    const double enemies = board.EnemyStrengthAt(place);
     std::vector<EntityState> defenders;
-    for (auto next = units.begin(); next != units.end() && AiBlackboard::StrengthOf(defenders) < needed; ++next) {
-        defenders.push_back(*next);
+    if (GroundDistance(place, *board.Base) <= YardRadius) {
+        defenders = std::exchange(units, {});
+    } else if (enemies <= AiBlackboard::StrengthOf(units)) {
+        defenders = TakeNearest(units, place, Superiority * std::max(enemies, LeastStrength));
+    } else {
+        // Under their towers, they are stronger.
+        GatherAtHome(board, units);
+        return false;
     }
-    units.erase(units.begin(), units.begin() + static_cast<std::ptrdiff_t>(defenders.size()));
-    return defenders;
-}
-
-void ArmyNode::Defend(AiBlackboard& board, const std::vector<EntityState>& units) {
-    if (board.Now >= nextDefenceAt_ && board.Orders.Send(CommandKind::AttackMove, units, *board.Intruder)) {
+    if (board.Now >= nextDefenceAt_ && board.Orders.Send(CommandKind::AttackMove, defenders, place)) {
         nextDefenceAt_ = board.Now + board.Habits().DefencePause;
     }
+    return !units.empty();
 }
 
 void ArmyNode::Raid(const AiBlackboard& board, std::vector<EntityState> units) {

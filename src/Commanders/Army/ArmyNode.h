@@ -23,9 +23,8 @@ private:
     void GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units);
     /// Takes those who stay because of aircraft out of `units`.
     static void LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units);
-    /// Takes those who are to meet the intruder out of `units`.
-    static std::vector<EntityState> TakeDefenders(const AiBlackboard& board, std::vector<EntityState>& units);
-    void Defend(AiBlackboard& board, const std::vector<EntityState>& units);
+    /// Those who meet the intruder are taken out of `units`. False when the others have to stay.
+    bool Defend(AiBlackboard& board, std::vector<EntityState>& units);
     /// Sends the fastest: at first a single one, to see what the enemy builds.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);
     void SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose);
