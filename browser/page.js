@@ -41,13 +41,22 @@ var Module = {
   copy,
   fillScreen,
   keepBattle,
+  letGoOn: isOn => { goesOnUnseen = isOn; },
   placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
 
 // The game may go on while the page is hidden: every second, and whenever something arrives, since browsers make a
 // hidden page wait for a minute or longer.
+let goesOnUnseen = false;
 function goOnUnseen() {
-  if (document.hidden && !window.ABORT) ccall('RunUnseenFrame');
+  if (!document.hidden || !goesOnUnseen || window.ABORT) return;
+  ccall('RunUnseenFrame');
+  // Emscripten keeps the sounds of a hidden page waiting: later on, all of them would be heard at once.
+  if (AL.currentCtx) {
+    Browser.mainLoop.timingMode = 0;  // as if it were seen
+    AL.scheduleContextAudio(AL.currentCtx);
+    Browser.mainLoop.timingMode = 1;
+  }
 }
 
 // Friends have begun while the player looks at another page: its tab tells them.
@@ -392,9 +401,15 @@ canvas.addEventListener('mousedown', () => {
 // Sound needs a tap, a click or a key, and again after a phone call. A hidden page is silent.
 for (const type of ['touchend', 'click', 'keydown', 'visibilitychange']) {
   window.addEventListener(type, () => {
-    const sound = window.AL?.currentCtx?.audioCtx;
-    if (document.hidden) sound?.suspend();
-    else if (sound?.state !== 'running') sound?.resume().catch(warn);
+    if (!window.AL?.currentCtx) return;
+    const {audioCtx: sound, gain} = AL.currentCtx;
+    if (document.hidden) {
+      gain.disconnect();
+      if (!goesOnUnseen) sound.suspend();
+    } else {
+      gain.connect(sound.destination);
+      if (sound.state !== 'running') sound.resume().catch(warn);
+    }
   }, true);
 }
 

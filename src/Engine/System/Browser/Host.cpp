@@ -20,7 +20,6 @@ using std::chrono::steady_clock;
 std::shared_ptr<Application> running;
 /// A phone's screen may ask for more frames than the game wants to draw.
 steady_clock::time_point nextFrame;
-bool goesOnUnseen = false;
 
 /// The page's own field, as it was left last.
 struct Writing {
@@ -64,9 +63,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const Rectangle* PlaceOfControl(const char* name
 
 /// For a hidden page, to which browsers give no frames.
 extern "C" EMSCRIPTEN_KEEPALIVE void RunUnseenFrame() {
-    if (goesOnUnseen) {
-        RunFrame();
-    }
+    RunFrame();
 }
 
 PlatformKind Kind() {
@@ -193,7 +190,10 @@ void GuardBattle(bool isOn) {
 }
 
 void GoOnUnseen(bool isOn) {
-    goesOnUnseen = isOn;
+    static bool goesOn = false;
+    if (std::exchange(goesOn, isOn) != isOn) {
+        EM_ASM({ Module.letGoOn(!!$0); }, isOn);
+    }
 }
 
 bool HasFile(const std::filesystem::path& file) {
