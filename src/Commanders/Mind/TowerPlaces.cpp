@@ -42,8 +42,7 @@ std::optional<CellRectangle> TowerPlaces::FindNearest(const WorldPosition& wante
         const CellRectangle place{cell.X, cell.Z, tower.FootprintX, tower.FootprintZ};
         const double distance = GroundDistance(place.Centre(size), wanted);
         // A power plant can be built from the start. Where it has room, so has a tower.
-        if (distance < least && !AreTakenBy(place) &&
-            world_.CheckPlacement("PowerPlant", cell) == SafeRefusal::None) {
+        if (distance < least && !AreTakenBy(place) && world_.CheckPlacement("PowerPlant", cell) == SafeRefusal::None) {
             least = distance;
             nearest = place;
         }
