@@ -79,9 +79,14 @@ const vec3 Unknown = vec3(0.010, 0.013, 0.019);
 
 // From light to what a screen shows.
 vec3 encode(vec3 light) {
+#ifdef DIRECT
+    // Done for each thing that is drawn, not once a picture: one root is near enough.
+    return max(1.2345 * sqrt(light) - 0.2173 * light - 0.0231, 0.0);
+#else
     vec3 root = sqrt(light);
     vec3 fourth = sqrt(root);
     return max(0.585122381 * root + 0.783140355 * fourth - 0.368262736 * sqrt(fourth), 0.0);
+#endif
 }
 
 // The finished colour: exposure, a soft shoulder for what is too bright, contrast and saturation.
