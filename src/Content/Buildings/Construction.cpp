@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <map>
 #include <numeric>
 
@@ -44,6 +45,27 @@ void AddFace(MeshData& mesh, std::array<Vector3, 3> corners, const Vector3& norm
     }
 }
 
+/// Lines that hang together: a hoop is cut in two places.
+std::vector<std::vector<Line>> PiecesOf(std::vector<Line> lines) {
+    constexpr float Near = 0.01f;
+    std::vector<std::vector<Line>> pieces;
+    while (!lines.empty()) {
+        std::vector<Line> piece{lines.back()};
+        lines.pop_back();
+        for (std::size_t i = 0; i < piece.size(); ++i) {
+            const auto [from, to] = piece[i];
+            const auto isEnd = [&](const Vector3& at) {
+                return glm::distance(at, from) < Near || glm::distance(at, to) < Near;
+            };
+            const auto meets = [&](const Line& line) { return isEnd(line.first) || isEnd(line.second); };
+            std::ranges::copy_if(lines, std::back_inserter(piece), meets);
+            std::erase_if(lines, meets);
+        }
+        pieces.push_back(std::move(piece));
+    }
+    return pieces;
+}
+
 /// Cuts a building at one height. Where a solid is cut, the top of its walls shows, and a floor between them.
 class Cut {
 public:
@@ -57,7 +79,7 @@ public:
             Clip(shape, i, solids[shape.Indices[i]], rest);
         }
         for (const auto& [solid, lines] : edges_) {
-            Close(lines);
+            std::ranges::for_each(PiecesOf(lines), [this](const auto& piece) { Close(piece); });
         }
         edges_.clear();
         return rest;

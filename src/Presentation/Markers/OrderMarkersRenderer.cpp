@@ -65,6 +65,11 @@ Vector3 OnGround(const Vector3& place) {
     return {place.x, GroundLevels::Markers, place.z};
 }
 
+/// A ring that spreads and vanishes; `share` of it is over. It fades before it is so thin that only dots would be left.
+void AddWave(GroundLines& lines, const Vector3& at, float radius, float width, float share, const Color& color) {
+    lines.Circle(at, radius, width * (1 - 0.6f * share), color.WithAlpha(1 - share * share));
+}
+
 }  // namespace
 
 OrderMarkersRenderer::OrderMarkersRenderer(Node& node)
@@ -236,7 +241,7 @@ void OrderMarkersRenderer::ShowClicks() {
     for (const Pulse& click : clicks_) {
         const auto age = static_cast<float>((Now() - click.Start) / ClickSeconds);
         if (age <= 1) {
-            pulses_.Circle(click.At, 0.8f + 2.4f * age, 0.5f - 0.45f * age, click.Attacks ? AttackColor : MoveColor);
+            AddWave(pulses_, click.At, 0.8f + 2.4f * age, 0.5f, age, click.Attacks ? AttackColor : MoveColor);
         }
     }
 }
@@ -250,7 +255,7 @@ void OrderMarkersRenderer::ShowAlerts() {
         // Two waves a second, one after the other.
         for (const double offset : {0.0, 0.5}) {
             const auto share = static_cast<float>(std::fmod(age + offset, 1));
-            pulses_.Circle(alert.At, 3 + 13 * share, 0.9f - 0.8f * share, AttackColor);
+            AddWave(pulses_, alert.At, 3 + 13 * share, 0.9f, share, AttackColor);
         }
     }
 }

@@ -122,8 +122,8 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Ambient = Color::Hex(0x554B41),
           .Fog = Color::Hex(0xE1CDAF),
           .Sun = WarmSun,
-          // Warm ground takes more blue to look like night.
-          .Moon = {0.47f, 0.6f, 0.88f},
+          // Bluer, concrete and steel would look like the armies of blue players.
+          .Moon = {0.49f, 0.58f, 0.71f},
           .Weather = {.Falls = Downfall::Sand,
                       .Clear = 0.7,
                       .Light = 0.9,

@@ -79,7 +79,7 @@ std::string RewardText(const MatchReport::Reward& reward) {
 void AddFact(const Look& look, Element& row, std::string_view key, const std::string& value) {
     Image& box = look.AddBox(row);
     // Phones are low.
-    const float margin = look.Touch ? 1.0f : 5.0f;
+    const float margin = look.Touch ? 4.0f : 5.0f;
     box.SetLayout(StackLayout{.Padding = {6, 6, margin, margin}, .Align = Anchor::Center, .ExpandWidth = true});
     box.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
     Label& number = look.AddLabel(box, look.Touch ? Type::SmallFigure : Type::Figure);
