@@ -165,6 +165,20 @@ TEST_F(FightTests, NobodyWatchesWhileOthersAreShotAt) {
     }
 }
 
+TEST_F(FightTests, ATowerThatShootsAtAGroupIsAttackedByAllInItsReach) {
+    for (int x = 40; x < 56; x += 4) {
+        Build(Computer, "PowerPlant", x, 40);
+    }
+    const EntityKey bunker = Build(Computer, "AntiTankBunker", 36, 24);
+    // Farther than they look for enemies.
+    const auto soldiers = AddLine(Human, "Flamethrower", 5, 262);
+    const auto far = AddLine(Human, "Flamethrower", 2, 230);
+    Play(30);
+    EXPECT_FALSE(Exists(bunker));
+    EXPECT_GE(CountLiving(soldiers), 3);
+    EXPECT_LT(Entity(far.front()).Position.X, 240);
+}
+
 TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey harvester = Add(Computer, "Harvester", 172, 200);

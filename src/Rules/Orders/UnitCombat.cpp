@@ -114,9 +114,14 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
 }
 
 std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter) const {
+    // Only who is in reach of a defence goes for it.
+    const auto concerns = [&](const EntityKey& attacker) {
+        const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
+        return !isDefence || combat_.CanAttack(attacker, shooter.Entity.Key);
+    };
     std::vector<EntityKey> assailants;
     for (const auto& [attacker, assault] : assaults_) {
-        if (assault.Team == shooter.Team && assault.Since <= authority_.Now()) {
+        if (assault.Team == shooter.Team && assault.Since <= authority_.Now() && concerns(attacker)) {
             assailants.push_back(attacker);
         }
     }
@@ -273,18 +278,22 @@ bool UnitCombat::Defend(const Shooter& building) {
         return false;
     }
     defenseTargets_[key] = *target;
-    combat_.TryFire(key, *target);
+    Shoot(key, authority_.State().TryGetLiving(*target).value());
     return true;
 }
 
-void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
-    const auto receipt = combat_.TryFire(unit, target.Key);
-    if (!receipt) {
-        return;
+std::optional<CombatFireReceipt> UnitCombat::Shoot(const EntityKey& attacker, const EntityState& target) {
+    const auto receipt = combat_.TryFire(attacker, target.Key);
+    if (receipt) {
+        const double landsAt = receipt->LastImpactAt.value_or(authority_.Now());
+        assaults_[attacker] = {authority_.State().TeamOf(target.Owner), landsAt, landsAt + AssaultSeconds};
     }
-    const double landsAt = receipt->LastImpactAt.value_or(now);
-    assaults_[unit] = {authority_.State().TeamOf(target.Owner), landsAt, landsAt + AssaultSeconds};
-    if (target.Key.Kind != EntityKind::Unit) {
+    return receipt;
+}
+
+void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
+    const auto receipt = Shoot(unit, target);
+    if (!receipt || target.Key.Kind != EntityKind::Unit) {
         return;
     }
     if (!receipt->LastImpactAt) {

@@ -87,7 +87,7 @@ private:
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
-    /// Who fires at others of the shooter's side, so near that it can drive them off and return to its post.
+    /// Who fires at the shooter's side, so near that it can drive them off and return to its post.
     std::optional<EntityKey> FindAssailant(const Shooter& shooter) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
@@ -99,6 +99,8 @@ private:
 
     double EdgeOf(const EntityState& entity) const;
 
+    /// Fires if the weapon is ready, and lets all others know.
+    std::optional<CombatFireReceipt> Shoot(const EntityKey& attacker, const EntityState& target);
     void FireAt(const EntityKey& unit, const EntityState& target, double now);
     void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);
     void ProcessPendingRetaliations(double now);
