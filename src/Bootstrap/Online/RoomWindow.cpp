@@ -154,6 +154,8 @@ void RoomWindow::Show(const Room& room) {
     kind_->SetKey(room.Mode == RoomMode::Coop ? "room_coop" : "room_pvp");
     // Also before the launch: three play two against one.
     const std::vector<Match::RosterEntry> roster = RosterOf(room, {});
+    // An upright phone has room for names only.
+    const std::string separator = window_.IsNarrow() ? "\n" : " · ";
     std::size_t count = 0;
     for (const RoomPlayer& player : room.Players) {
         const std::string team = Text("room_team", {ToText(roster[count].Team)});
@@ -161,7 +163,7 @@ void RoomWindow::Show(const Room& room) {
         const std::string name = player.Name + (player.Owner == own ? " " + Text("room_you") : "") +
                                  (player.Owner == room.Host ? " · " + Text("room_host") : "") + " · " + NameOf(side);
         if (isLobby) {
-            ShowRow(rows_[count++], side, name, team + " · " + Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
+            ShowRow(rows_[count++], side, name, team + separator + Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
                     player.IsReady ? Palette::Good : Palette::Muted);
         } else {
             ShowRow(rows_[count++], side, name, team, look_.Accent);
