@@ -22,14 +22,14 @@ protected:
     BaseTests() {
         Grant(Owner, "ConstructionYard", {70, 70});
         Grant(Owner, "PowerPlant", {64, 70});
-        AddUnit(Owner, 500, 500, "Harvester");
     }
 
     EntityKey Harvester = AddUnit(Owner, 510, 500, "Harvester");
+    EntityKey OtherHarvester = AddUnit(Owner, 500, 500, "Harvester");
 
     /// Enough for the first minutes.
     void AddGuard() {
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < 17; ++i) {
             AddUnit(Owner, 540, 560, "Minigunner");
         }
     }
@@ -78,6 +78,9 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
 TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
+    for (const int z : {50, 54, 58}) {
+        Grant(Owner, "GuardTower", {64, z});
+    }
     AddGuard();
     Authority.RemoveEntity(Harvester);
     Economy.RemoveCredits(Owner, 19000);
@@ -87,6 +90,39 @@ TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
     Clock.Now += 120;
     Decide();
     EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
+}
+
+TEST_F(BaseTests, TheFirstCreditsAreForTheGuard) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Authority.RemoveEntity(Harvester);
+    Economy.RemoveCredits(Owner, 16000);
+    Ids spent;
+    for (int second = 0; second < 10; ++second) {
+        Decide();
+        std::ranges::copy(Built(), std::back_inserter(spent));
+        std::ranges::copy(Trained(), std::back_inserter(spent));
+    }
+    EXPECT_EQ(std::ranges::count(spent, "GuardTower"), 4);
+    EXPECT_EQ(std::ranges::count(spent, "Harvester"), 0);
+
+    Clock.Now += 110;
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Harvester"});
+}
+
+TEST_F(BaseTests, WhoHasLostAllHarvestersBuysOneBeforeSoldiers) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Authority.RemoveEntity(Harvester);
+    Authority.RemoveEntity(OtherHarvester);
+    Economy.RemoveCredits(Owner, 19000);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    Economy.AddCredits(Owner, 1000);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Harvester"});
 }
 
 TEST_F(BaseTests, ABarrenMapFeedsOneHarvester) {
@@ -214,7 +250,7 @@ protected:
     /// Long enough for a normal commander to begin with attacks.
     void WaitForWar() {
         Decide();
-        Clock.Now += 240;
+        Clock.Now += 400;
     }
     /// Those of the last decision that send units into a fight.
     std::vector<Payload::UnitsAt> Attacks() const { return Given<Payload::UnitsAt>(CommandKind::AttackMove); }
@@ -225,16 +261,16 @@ protected:
 
 TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
     WaitForWar();
-    std::vector<EntityKey> tanks = AddTanks(6);
+    const std::vector<EntityKey> tanks = AddTanks(6);
     Decide();
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "a balanced commander wants seven";
 
-    tanks.push_back(AddTanks(1).front());
+    AddTanks(1);
     Decide();
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
-    EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 6u) << "one stays";
     const WorldPosition place = Attacks()[0].Position;
     EXPECT_NEAR(GroundDistance(place, HumanBase), 150, 1e-9);
 
@@ -253,8 +289,8 @@ TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
         Decide();
         Decide();
         ASSERT_FALSE(Attacks().empty());
-        EXPECT_EQ(Attacks().back().Selection.size(), 7u) << wave;
-        Clock.Now += 45;
+        EXPECT_EQ(Attacks().back().Selection.size(), 6u) << wave;
+        Clock.Now += 90;
     }
 }
 
@@ -267,11 +303,35 @@ TEST_F(FieldTests, EachWaveComesFromAnotherSide) {
         Decide();
         ASSERT_FALSE(Attacks().empty());
         places.push_back(Attacks().back().Position);
-        Clock.Now += 45;
+        Clock.Now += 90;
     }
     for (const auto& [one, other] : {std::pair{0, 1}, {0, 2}, {1, 2}}) {
         EXPECT_GT(GroundDistance(places[one], places[other]), 80);
     }
+}
+
+TEST_F(FieldTests, ABattleThatLastsTooLongIsDecidedAtTheYard) {
+    const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {10, 10});
+    AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank");
+    Decide();
+    Clock.Now += 2400;
+    const std::vector<EntityKey> tanks = AddTanks(15);
+    Decide();
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_EQ(Attacks().back().Selection.size(), tanks.size()) << "nobody stays to defend";
+
+    for (const EntityKey& tank : tanks) {
+        MoveTo(tank, Attacks().back().Position);
+    }
+    Decide();
+    EXPECT_EQ(Given(CommandKind::Move).size(), 1u) << "past whoever stands in the way";
+
+    MoveTo(tanks.front(), HumanBase);
+    Clock.Now += 12;
+    Decide();
+    ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+    EXPECT_EQ(Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0].Target, yard);
 }
 
 TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
@@ -286,7 +346,7 @@ TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
             AddUnit(PlayerOwner, 310, 300, "HeavyTank");
         }
     };
-    addEnemies(9);
+    addEnemies(8);
     Decide();
     EXPECT_TRUE(Given(CommandKind::Move).empty());
 
@@ -326,19 +386,21 @@ TEST_F(FieldTests, WhoHitsAircraftStaysWhereTheyMayCome) {
     const EntityKey scout = AddUnit(Owner, HumanBase.X, HumanBase.Z, "Humvee");
     WaitForWar();
     Authority.RemoveEntity(scout);
+    std::vector<std::int64_t> rockets;
     for (int i = 0; i < 8; ++i) {
-        AddUnit(Owner, 540, 560, "RocketSoldier");
+        rockets.push_back(AddUnit(Owner, 540, 560, "RocketSoldier").Id);
     }
     AddTanks(7);
     Decide();
     Decide();
     ASSERT_FALSE(Attacks().empty());
-    EXPECT_EQ(Attacks().back().Selection.size(), 8u) << "six stay";
+    const auto isRocket = [&](std::int64_t unit) { return std::ranges::find(rockets, unit) != rockets.end(); };
+    EXPECT_EQ(std::ranges::count_if(Attacks().back().Selection, isRocket), 2) << "six stay";
 }
 
 TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
     Decide();
-    Clock.Now += 150;
+    Clock.Now += 240;
     AddTanks(4);
     std::vector<std::int64_t> buggies;
     for (int i = 0; i < 3; ++i) {
@@ -441,7 +503,7 @@ TEST_F(FieldTests, WhoHasNothingToDoWaitsBeforeTheYard) {
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     const WorldPosition place = Attacks()[0].Position;
-    EXPECT_LT(GroundDistance(place, Home), 34) << "within reach of a tower beside the yard";
+    EXPECT_LT(GroundDistance(place, Home), 40) << "beside the first towers";
     EXPECT_LT(GroundDistance(place, HumanBase), GroundDistance(Home, HumanBase));
 
     MoveTo(soldier, place);
@@ -633,7 +695,7 @@ TEST_F(SupplyTests, DecoysAreSetOutWithAnAttack) {
     EXPECT_EQ(Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility).at(0).Ability, "LoadDecoy");
 
     Supplies.Cargo = 1;
-    Clock.Now += 240;
+    Clock.Now += 400;
     AddTanks(6);
     Decide();
     EXPECT_EQ(Given<Payload::Entity>(CommandKind::UnloadTransport).at(0).Target, Truck);

@@ -29,8 +29,8 @@ double SpeedOf(const EntityState& unit) {
 
 /// So many make an attack.
 int Needed(const AiBlackboard& board) {
-    return std::min(board.Habits().LargestArmy,
-                    AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty));
+    return std::clamp(AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty),
+                      board.Habits().SmallestWave, board.Habits().LargestArmy);
 }
 
 /// Takes them out of `units`: so many that they have the strength, or all.

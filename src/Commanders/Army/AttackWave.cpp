@@ -68,7 +68,14 @@ bool AttackWave::Tick(AiBlackboard& board) {
     if (units.empty()) {
         return false;
     }
-    if (board.Base && ShouldGoHome(board, units)) {
+    if (const auto yard = board.MustEnd() ? board.FindYardInSight() : std::nullopt) {
+        if (board.Now >= nextOrderAt_ &&
+            board.Orders.Submit(CommandKind::AttackTarget, Payload::UnitsTarget{units_, *yard})) {
+            nextOrderAt_ = board.Now + OrderSeconds;
+        }
+        return true;
+    }
+    if (board.Base && !board.MustEnd() && ShouldGoHome(board, units)) {
         board.Orders.Send(CommandKind::Move, units, *board.Base);
         // Once on its own, a scout would stay and fight.
         return purpose_ == Purpose::Look && !IsNearerTo(board, *board.Base);
@@ -81,7 +88,8 @@ bool AttackWave::Tick(AiBlackboard& board) {
     if (!target) {
         return false;
     }
-    const CommandKind march = purpose_ == Purpose::Look ? CommandKind::Move : CommandKind::AttackMove;
+    const bool isHurried = purpose_ == Purpose::Look || (board.MustEnd() && attackedAt_);
+    const CommandKind march = isHurried ? CommandKind::Move : CommandKind::AttackMove;
     if (board.Now >= nextOrderAt_ && board.Orders.Send(march, units, *target)) {
         nextOrderAt_ = board.Now + OrderSeconds;
     }

@@ -10,6 +10,8 @@ namespace Ordovan::Commanders {
 namespace {
 
 constexpr int MaxPowerPlants = 8;
+/// Whoever attacks so early has spent everything on it: the guard comes before a second harvester.
+constexpr double RushSeconds = 120;
 
 int RefineriesNeeded(const AiBlackboard& board) {
     return board.IsMapBarren ? 1 : board.Habits().MostRefineries;
@@ -99,7 +101,11 @@ std::optional<std::string_view> NextOf(const AiBlackboard& board, const Roster& 
 
 bool RecoveryNode::Tick(AiBlackboard& board) {
     if (board.HasIncome) {
-        return false;
+        if (board.Harvesters > 0 || board.Intruder || !board.FindIdleProducer("Harvester")) {
+            return false;
+        }
+        board.TryProduce("Harvester");
+        return true;
     }
     const Faction faction = board.Orders.Actor().Faction();
     for (const std::string_view building : {"PowerPlant", "Refinery"}) {
@@ -110,6 +116,10 @@ bool RecoveryNode::Tick(AiBlackboard& board) {
     }
     return board.Harvesters == 0 && board.FindIdleProducer("Harvester") &&
            (board.TryProduce("Harvester") || board.TrySellFor(FactionDefinitions::Unit(faction, "Harvester").Cost));
+}
+
+bool PowerNode::Tick(AiBlackboard& board) {
+    return board.IsShortOfPower && Want(board, "PowerPlant", MaxPowerPlants);
 }
 
 bool EconomyNode::Tick(AiBlackboard& board) {
@@ -124,11 +134,11 @@ bool EconomyNode::Tick(AiBlackboard& board) {
     }
     if (board.Harvesters < HarvestersNeeded(board)) {
         // Saves for one, unless nothing comes in any more: then the rest is better spent on defence.
-        return board.TryProduce("Harvester") ||
-               (board.HasIncome && CanHave(board, "Harvester") && board.FindIdleProducer("Harvester"));
-    }
-    if (board.IsShortOfPower) {
-        return Want(board, "PowerPlant", MaxPowerPlants);
+        const double reserve = board.Elapsed < RushSeconds ? board.GuardReserve() : 0;
+        if ((board.CanAfford("Harvester", reserve) && board.TryProduce("Harvester")) ||
+            (reserve == 0 && board.HasIncome && CanHave(board, "Harvester") && board.FindIdleProducer("Harvester"))) {
+            return true;
+        }
     }
     return board.Credits > 2500 && Want(board, "Refinery", 2);
 }
@@ -139,8 +149,7 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const bool fearsArmor = board.EnemyArmor > 0 && !isEasy;
     const bool fearsAir = board.ExpectedAir > 0 && !isEasy;
 
-    return (board.IsShortOfPower && want("PowerPlant", MaxPowerPlants)) || want("Refinery", 1) || want("Barracks", 1) ||
-           want("GuardTower", board.Habits().FirstTowers) ||
+    return want("Refinery", 1) || want("Barracks", 1) || want("GuardTower", board.Habits().FirstTowers) ||
            (fearsAir && (want("CommunicationsCenter", 1) || want("AATower", 2))) || BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||

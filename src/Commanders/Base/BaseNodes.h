@@ -12,12 +12,18 @@
 
 namespace Ordovan::Commanders {
 
-/// Who has lost the income sells what it needs least for a harvester or a refinery, which comes with one.
+/// Who has lost all harvesters saves for one. Who has lost the income, too, sells what it needs least for a harvester
+/// or a refinery, which comes with one.
 namespace RecoveryNode {
 bool Tick(AiBlackboard& board);
 }
 
-/// Power, refineries and harvesters: first of all, except while the base is attacked.
+/// More power when there is too little: without it, soldiers take twice as long.
+namespace PowerNode {
+bool Tick(AiBlackboard& board);
+}
+
+/// The first power plant, refineries and harvesters: first of all, except while the base is attacked.
 namespace EconomyNode {
 bool Tick(AiBlackboard& board);
 }

@@ -10,6 +10,7 @@
 #include "Match/Entities/McvConfig.h"
 #include "Match/Map/FindAround.h"
 #include "Rules/State/FactionCatalog.h"
+#include "Rules/State/Outnumbered.h"
 
 namespace Ordovan::Commanders {
 namespace {
@@ -31,14 +32,16 @@ constexpr int FirstSquadron = 3;
 
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
+/// But for each player by whom its side is outnumbered, so many more.
+constexpr int GuardsAgainstMany = 5;
 /// Kept back for each of the next soldiers.
 constexpr double SoldierPrice = 200;
-constexpr int SoldiersPaidAhead = 10;
+constexpr int SoldiersPaidAhead = 14;
 /// Between the yard and its front.
-constexpr double FrontDistance = 24;
+constexpr double FrontDistance = 36;
 /// Aircraft come from before the yard, and fly past it before they turn.
 constexpr double BesideYard = 12;
-/// An easy commander attacks like a normal one after that: whoever learns the game has won long before.
+/// After that, a battle has lasted too long. Whoever learns the game has won long before.
 constexpr double PatienceSeconds = 2400;
 
 }  // namespace
@@ -50,12 +53,13 @@ void AiBlackboard::Update(double now) {
     LookAtCredits();
     IsMapBarren = World.Crystal()->size() < BarrenCells;
     LookAtBuildings();
-    // A plant that is being built will do.
-    IsShortOfPower =
+    // A plant that is being built will do. One that has just been finished gives power only a moment later.
+    const bool lacksPower =
         World.EnergyConsumed() > World.EnergyProduced() &&
         std::ranges::none_of(Buildings, [&](const BuildingSnapshot& building) {
             return building.Owner == World.Owner() && building.DefinitionId == "PowerPlant" && !building.IsBuilt;
         });
+    IsShortOfPower = std::exchange(lackedPower_, lacksPower) && lacksPower;
     LookAtUnits();
     Traces.Update(Buildings, Enemies, Now);
     ExpectedAir = std::max({ExpectedAir, EnemyAir, Traces.Knows("Airfield") ? FirstSquadron : 0});
@@ -137,6 +141,9 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
 
 void AiBlackboard::FindIntruder() {
     Intruder.reset();
+    if (MustEnd()) {
+        return;
+    }
     for (const EntityState& enemy : Enemies) {
         // Harvesters lose their way; whoever learns the game has only one.
         const bool isSpared =
@@ -200,14 +207,28 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
     return strength;
 }
 
+bool AiBlackboard::MustEnd() const {
+    return Elapsed >= PatienceSeconds;
+}
+
+std::optional<EntityKey> AiBlackboard::FindYardInSight() const {
+    const auto yard = std::ranges::find_if(Buildings, [&](const BuildingSnapshot& building) {
+        const auto entity =
+            building.DefinitionId == McvConfig::YardId ? World.State().TryGetLiving(building.Key) : std::nullopt;
+        return entity && World.IsHostile(*entity) && World.IsInSight(*entity);
+    });
+    return yard != Buildings.end() ? std::optional(yard->Key) : std::nullopt;
+}
+
 const CommanderHabits& AiBlackboard::Habits() const {
-    const bool hasWaited = Difficulty == AiDifficulty::Easy && Elapsed >= PatienceSeconds;
-    return HabitsOf(hasWaited ? AiDifficulty::Normal : Difficulty, World.State().Kind());
+    return MustEnd() ? LastHabits() : HabitsOf(Difficulty, World.State().Kind());
 }
 
 int AiBlackboard::MissingGuards() const {
-    const int needed = std::min(LargestGuard, Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds));
-    return Owns("Barracks") ? std::max(0, needed - static_cast<int>(Fighters.size())) : 0;
+    const int alone = std::min(LargestGuard, Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds));
+    const int needed =
+        std::min(Habits().LargestArmy, alone + GuardsAgainstMany * OutnumberedBy(World.State(), World.Owner()));
+    return std::max(0, needed - static_cast<int>(Fighters.size()));
 }
 
 double AiBlackboard::GuardReserve() const {

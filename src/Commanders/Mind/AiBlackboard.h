@@ -90,6 +90,11 @@ public:
     /// Strength of the enemies in sight who could fight there, defences included.
     double EnemyStrengthAt(const WorldPosition& place) const;
 
+    /// The battle has lasted too long. Everybody attacks now, and nobody defends or repairs.
+    bool MustEnd() const;
+    /// An enemy's construction yard that can be aimed at.
+    std::optional<EntityKey> FindYardInSight() const;
+
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
@@ -129,6 +134,7 @@ private:
     std::optional<double> startedAt_;
     TowerPlaces towerPlaces_;
     double lastIncomeAt_ = 0;
+    bool lackedPower_ = false;
     /// For what was sold in the last decision; it is no income.
     double refunds_ = 0;
 };

@@ -18,8 +18,8 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     // FirstTowers, LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
     static constexpr Table normal{{
         {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 4, 1, 1, 1, 0, 2, 40},
-        {150, 3, 240, 45,  3, 2, 10, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 8, Unlimited},
-        { 90, 3, 150, 25,  3, 0, 8, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {240, 3, 400, 90,  3, 2, 12, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 6, Unlimited},
+        { 90, 3, 150, 25,  3, 0, 14, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     static constexpr Table blitz{{
         {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 30},
@@ -28,6 +28,27 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
+}
+
+const CommanderHabits& LastHabits() {
+    static constexpr CommanderHabits habits{.FirstRaidAt = 0,
+                                            .RaidSize = 0,
+                                            .FirstAttackAt = 0,
+                                            .DeparturePause = 25,
+                                            .DefencePause = 3,
+                                            .GuardBeforeSaving = 0,
+                                            .Guard = 0,
+                                            .GuardSeconds = Unlimited,
+                                            .FirstTowers = 0,
+                                            .LargestArmy = Unlimited,
+                                            .MostRefineries = Unlimited,
+                                            .MostDerricks = Unlimited,
+                                            .MostDefences = 0,
+                                            .RepairedBelow = 0,
+                                            .LargestWave = CoreLimits::MaxSelection,
+                                            .AttackSeconds = Unlimited,
+                                            .SmallestWave = 15};
+    return habits;
 }
 
 namespace AiPersonalityProfile {

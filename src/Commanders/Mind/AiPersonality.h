@@ -51,10 +51,15 @@ struct CommanderHabits {
     int LargestWave;
     /// So long an attack lasts; whoever is left goes home then.
     double AttackSeconds;
+    /// No fewer set out, whatever the personality.
+    int SmallestWave = 0;
 };
 
 /// In a Blitz, there are more credits for everything, and an attack comes sooner.
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
+/// Everybody's in a battle that has lasted too long: all go to attack, and nothing is repaired or defended anew, so
+/// that it ends.
+const CommanderHabits& LastHabits();
 
 namespace AiPersonalityProfile {
 
