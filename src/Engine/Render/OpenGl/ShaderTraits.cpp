@@ -110,8 +110,10 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
         add(material.TwoSided && solid, TwoSided);
         add(frame.Sun.Cookie, Cookie);
-        add(quick && frame.Lamps.empty(), Lampless);
-        add(quick && material.Role == MaterialRole::Ground && frame.Pools.empty(), Poolless);
+        const bool isGround = material.Role == MaterialRole::Ground;
+        const bool isModel = material.Role == MaterialRole::Lit && !material.BaseMap.Get();
+        add(quick && (isGround || isModel) && frame.Lamps.empty(), Lampless);
+        add(quick && isGround && frame.Pools.empty(), Poolless);
     }
     return traits;
 }

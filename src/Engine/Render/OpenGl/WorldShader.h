@@ -222,8 +222,8 @@ vec3 poolLight(vec3 normal) {
 }
 
 // Adds what the lamps near here give. Switched by the length of the loop, not by another shader: those would all have
-// to be compiled when the first lamp is lit. Only low quality, where beams are the only lamps, has some of its own:
-// without a graphics card, a loop costs one round even where it ends at once.
+// to be compiled when the first lamp is lit. Only ground and models in low quality, which fill the picture, have some
+// of their own: without a graphics card, a loop costs one round even where it ends at once.
 void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
 #ifndef POOLLESS
     diffuse += poolLight(normal);
