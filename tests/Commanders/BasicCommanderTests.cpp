@@ -234,7 +234,8 @@ TEST_F(BaseTests, WhoSeesAnAirfieldGuardsTheYardAgainstAircraft) {
 /// A commander with a yard and nothing to build with.
 class FieldTests : public ::testing::Test, protected CommanderFixture {
 protected:
-    explicit FieldTests(double credits = 0) {
+    explicit FieldTests(double credits = 0, ActorNamespace enemies = ActorNamespace::Human)
+        : CommanderFixture(AiPersonality::Balanced, AiDifficulty::Normal, enemies) {
         Economy.RemoveCredits(Owner, 20000);
         Economy.AddCredits(Owner, credits);
     }
@@ -310,7 +311,12 @@ TEST_F(FieldTests, EachWaveComesFromAnotherSide) {
     }
 }
 
-TEST_F(FieldTests, ABattleThatLastsTooLongIsDecidedAtTheYard) {
+class DuelTests : public FieldTests {
+protected:
+    DuelTests() : FieldTests(0, ActorNamespace::Ai) {}
+};
+
+TEST_F(DuelTests, ABattleOfComputersThatLastsTooLongIsDecidedAtTheYard) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {10, 10});
     AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank");
     Decide();
@@ -332,6 +338,16 @@ TEST_F(FieldTests, ABattleThatLastsTooLongIsDecidedAtTheYard) {
     Decide();
     ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
     EXPECT_EQ(Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0].Target, yard);
+}
+
+TEST_F(FieldTests, AgainstPeopleItNeverGivesUpItsDefence) {
+    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank");
+    Decide();
+    Clock.Now += 2400;
+    AddTanks(15);
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_EQ(Attacks().back().Position, Entity(intruder).Position);
 }
 
 TEST_F(FieldTests, WhoHasNoHopeGoesHome) {

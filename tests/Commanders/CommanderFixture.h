@@ -47,8 +47,9 @@ protected:
     static constexpr WorldPosition HumanBase{100, 0, 100};
 
     explicit CommanderFixture(AiPersonality personality = AiPersonality::Balanced,
-                              AiDifficulty difficulty = AiDifficulty::Normal)
-        : EconomyFixture({.Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}}),
+                              AiDifficulty difficulty = AiDifficulty::Normal,
+                              ActorNamespace enemies = ActorNamespace::Human)
+        : EconomyFixture({.Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}, .Enemies = enemies}),
           Commander_(std::make_unique<BasicCommander>(Enemy, Ingress, World, difficulty, personality)) {
         Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
         Router.RegisterHandler(CommandKind::ProduceUnit, Production);

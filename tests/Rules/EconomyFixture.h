@@ -28,12 +28,13 @@ struct EconomyFixtureOptions {
     MapBlueprintParts Ground = OpenGround();
     BuildingRulesOptions Buildings{};
     EconomyRulesOptions Economy{};
+    ActorNamespace Enemies = ActorNamespace::Human;
 };
 
 class EconomyFixture : public MatchFixture {
 public:
     explicit EconomyFixture(EconomyFixtureOptions options = {})
-        : MatchFixture(options.Kind),
+        : MatchFixture(options.Kind, options.Enemies),
           Grid(std::make_shared<const MapBlueprint>(std::move(options.Ground))),
           Economy(Authority, Grid, options.Economy),
           Buildings(Economy, options.Buildings) {}

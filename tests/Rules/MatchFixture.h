@@ -37,10 +37,11 @@ public:
     static constexpr std::int64_t AllyOwner = 2;
     static constexpr std::int64_t EnemyOwner = 3;
 
-    explicit MatchFixture(MatchKind kind = MatchKind::Normal)
+    /// `enemies`: who plays against the computer.
+    explicit MatchFixture(MatchKind kind = MatchKind::Normal, ActorNamespace enemies = ActorNamespace::Human)
         : Authority(Clock,
-                    {{PlayerOwner, 1, ActorNamespace::Human},
-                     {AllyOwner, 1, ActorNamespace::Human},
+                    {{PlayerOwner, 1, enemies},
+                     {AllyOwner, 1, enemies},
                      {EnemyOwner, 2, ActorNamespace::Ai, true, Faction::Syndicate}},
                     {.Kind = kind, .ContentRevision = "3", .RulesRevision = "1.1.0"}, SeededIds(1)) {
         Authority.Start();
@@ -84,8 +85,8 @@ public:
     TestPolicy Policy;
     Faults CommandFaults{"OV Host"};
     CommandRouter Router{Authority, Policy, CommandFaults};
-    ActorHandle Player = Authority.IssueActor(PlayerOwner, ActorNamespace::Human);
-    ActorHandle Ally = Authority.IssueActor(AllyOwner, ActorNamespace::Human);
+    ActorHandle Player = Authority.IssueActor(PlayerOwner, Authority.State().FindPlayer(PlayerOwner)->Namespace);
+    ActorHandle Ally = Authority.IssueActor(AllyOwner, Authority.State().FindPlayer(AllyOwner)->Namespace);
     ActorHandle Enemy = Authority.IssueActor(EnemyOwner, ActorNamespace::Ai);
 
 private:

@@ -41,7 +41,7 @@ constexpr int SoldiersPaidAhead = 14;
 constexpr double FrontDistance = 36;
 /// Aircraft come from before the yard, and fly past it before they turn.
 constexpr double BesideYard = 12;
-/// After that, a battle has lasted too long. Whoever learns the game has won long before.
+/// After that, a battle between computers has lasted too long.
 constexpr double PatienceSeconds = 2400;
 
 }  // namespace
@@ -208,7 +208,9 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
 }
 
 bool AiBlackboard::MustEnd() const {
-    return Elapsed >= PatienceSeconds;
+    return Elapsed >= PatienceSeconds && std::ranges::none_of(World.State().Roster(), [](const RosterEntry& player) {
+               return player.Participating && player.Namespace == ActorNamespace::Human;
+           });
 }
 
 std::optional<EntityKey> AiBlackboard::FindYardInSight() const {

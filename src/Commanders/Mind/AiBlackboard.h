@@ -90,7 +90,7 @@ public:
     /// Strength of the enemies in sight who could fight there, defences included.
     double EnemyStrengthAt(const WorldPosition& place) const;
 
-    /// The battle has lasted too long. Everybody attacks now, and nobody defends or repairs.
+    /// A battle between computers has lasted too long. Everybody attacks now, and nobody defends or repairs.
     bool MustEnd() const;
     /// An enemy's construction yard that can be aimed at.
     std::optional<EntityKey> FindYardInSight() const;

@@ -57,8 +57,8 @@ struct CommanderHabits {
 
 /// In a Blitz, there are more credits for everything, and an attack comes sooner.
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
-/// Everybody's in a battle that has lasted too long: all go to attack, and nothing is repaired or defended anew, so
-/// that it ends.
+/// Everybody's in a battle of computers that has lasted too long: all go to attack, and nothing is repaired or defended
+/// anew, so that it ends.
 const CommanderHabits& LastHabits();
 
 namespace AiPersonalityProfile {
