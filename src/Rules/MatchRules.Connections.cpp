@@ -104,10 +104,11 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
         case CommandKind::AttackStructure:
             return &Orders.Commands;
         case CommandKind::LoadTransport:
-        case CommandKind::UnloadTransport:
             return &Transports;
+        case CommandKind::UnloadTransport:
+            return &Unloading;
         case CommandKind::UseUnitAbility:
-            return &Abilities;
+            return &UsingAbilities;
         case CommandKind::PlaceBuilding:
             return &Buildings;
         case CommandKind::SellBuilding:

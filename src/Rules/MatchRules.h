@@ -52,6 +52,7 @@
 #include "Rules/TransportCommands.h"
 #include "Rules/UnitArrivals.h"
 #include "Rules/Vision/TeamVisibility.h"
+#include "Rules/WaitingCommands.h"
 
 namespace Ordovan::Rules {
 
@@ -86,6 +87,8 @@ struct MatchRules {
     MatchRemovals Removals{*this};
     AbilityCommands Abilities;
     TransportCommands Transports{*this};
+    WaitingCommands UsingAbilities{*this, Abilities};
+    WaitingCommands Unloading{*this, Transports};
 
     // Money and buildings
     EconomyRules Economy;

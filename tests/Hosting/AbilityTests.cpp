@@ -72,6 +72,28 @@ TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
     EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(tank), 1);
 }
 
+TEST_F(AbilityTests, DeedsWaitUntilTheUnitIsThere) {
+    const EntityKey carrier = Add(Human, "APC", 200, 300);
+    const EntityKey soldier = Add(Human, "Minigunner", 200, 305);
+    const EntityKey vehicle = Add(Human, "MCV", 300, 100);
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{{soldier.Id}, carrier});
+    Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {360, 0, 300}});
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier, true});
+    Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {200, 0, 300}, true});
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier, true});
+    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {340, 0, 140}});
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv", true});
+    Play(5);
+    EXPECT_FALSE(Exists(soldier));
+    EXPECT_TRUE(Exists(vehicle));
+    EXPECT_EQ(LastRefusal(), SafeRefusal::None);
+    Play(30);
+    EXPECT_NEAR(Entity(soldier).Position.X, 360, 12);
+    EXPECT_EQ(Entity(carrier).Position, (WorldPosition{200, 0, 300}));
+    EXPECT_EQ(LastRefusal(), SafeRefusal::ProducerUnavailable) << "nobody was left in it";
+    EXPECT_FALSE(Exists(vehicle));
+}
+
 TEST_F(AbilityTests, EveryAbilityOfAUnitHasItsRule) {
     double place = 40;
     for (const UnitDefinition& unit : UnitDefinitions::All()) {

@@ -137,6 +137,17 @@ TEST_F(FightTests, WhoLooksAfterFightersComesAsNearAsItCan) {
     EXPECT_LT(GroundDistance(Entity(repairer).Position, Entity(gunship).Position), 25);
 }
 
+TEST_F(FightTests, WhoLooksAfterFightersGoesBackWhenTheyAreDead) {
+    const EntityKey tank = Add(Human, "MediumTank", 150, 200);
+    const EntityKey medic = Add(Human, "Medic", 130, 200);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id, medic.Id}, {400, 0, 200}});
+    Play(8);
+    EXPECT_GT(Entity(medic).Position.X, 170);
+    Match.Rules().Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Lightning, {});
+    Play(20);
+    EXPECT_EQ(Entity(medic).Position, (WorldPosition{130, 0, 200}));
+}
+
 TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     for (int z = 20; z < 30; ++z) {

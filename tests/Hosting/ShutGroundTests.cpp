@@ -75,6 +75,38 @@ TEST_F(ShutGround, WhoeverOnlyGoesThereStopsOutsideAndHarmsNothing) {
     EXPECT_LT(GroundDistance(PlaceOf(*trucks.begin()), goal), 45);
 }
 
+TEST_F(ShutGround, WhoeverIsShutOutGoesOnOnceTheWallIsGone) {
+    // A gap in the rocks, and a wall in that.
+    const EntityKey wall = Build(Human, "Wall", {28, 25});
+    for (int z = 0; z < 64; ++z) {
+        Match.Rules().Grid.TryReserveFootprint({28, z, 1, 1}, 9000);
+    }
+    const auto column = AddTanks(5, {4, 20});
+    const auto attackers = AddTanks(5, {4, 30});
+    const auto turned = AddTanks(1, {4, 40});
+    Order(CommandKind::Move, Payload::UnitsAt{column, TestGrid::At(48, 21)});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{attackers, TestGrid::At(48, 31)});
+    Order(CommandKind::Move, Payload::UnitsAt{turned, TestGrid::At(48, 41)});
+    Play(30);
+    EXPECT_NEAR(PlaceOf(column.front()).X, 28 * 8, 40);
+    // Meanwhile they defend themselves, and come back from that.
+    const WorldPosition post = PlaceOf(column.front());
+    const EntityKey enemy = Add(Computer, "RocketSoldier", post.X - 35, post.Z);
+    Order(CommandKind::Move, Payload::UnitsAt{turned, TestGrid::At(4, 44)});
+    Play(20);
+    EXPECT_FALSE(Exists(enemy));
+    EXPECT_EQ(See()->OwnOrders->size(), 10u) << "their player sees that they still want to go there";
+
+    Match.Rules().Buildings.DestroyBuilding(wall);
+    Play(40);
+    for (const auto& [tanks, goal] : {std::pair{column, TestGrid::At(48, 21)}, {attackers, TestGrid::At(48, 31)}}) {
+        for (const std::int64_t tank : tanks) {
+            EXPECT_LT(GroundDistance(PlaceOf(tank), goal), 20);
+        }
+    }
+    EXPECT_EQ(PlaceOf(turned.front()), TestGrid::At(4, 44)) << "it was told something else";
+}
+
 TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
     const auto march = [&](const WorldPosition& goal, bool isDisturbed) {
         const auto tanks = AddTanks(10, {4, 20});

@@ -77,9 +77,8 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     Order(CommandKind::EnterStructure, Payload::UnitsAt{engineer, Bridges().front().Center});
     Play(20);
     EXPECT_FALSE(Bridges().front().Destroyed);
-    Order(CommandKind::Move, Payload::UnitsAt{riflemen, Bank(60)});
     Play(15);
-    EXPECT_EQ(CountBeyondRiver(riflemen), 6);
+    EXPECT_EQ(CountBeyondRiver(riflemen), 6) << "they have not forgotten where they were sent";
 }
 
 TEST_F(BridgeScene, AnArmyOf500GetsThroughOneBridge) {

@@ -211,8 +211,10 @@ void Describe(JsonFields<W>& fields, RecordFor<W, OwnOrderSnapshot>& order) {
     fields.Value("goal", goal);
     fields.Value("target", target);
     fields.Value("structurePoint", structurePoint);
-    fields.Objects("waypoints", waypoints, ViewLimits::Waypoints,
-                   [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
+    fields.Objects("waypoints", waypoints, ViewLimits::Waypoints, [](JsonFields<W>& inner, auto& waypoint) {
+        inner.Choice("kind", waypoint.Kind);
+        inner.Place(waypoint.Place);
+    });
 }
 
 }  // namespace

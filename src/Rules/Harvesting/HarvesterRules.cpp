@@ -342,7 +342,10 @@ void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, Ce
 void HarvesterRules::Rest(Harvester& harvester, const EntityKey& unit, double seconds) {
     harvester.State = seconds > 0 ? HarvesterState::Waiting : HarvesterState::Idle;
     harvester.WaitSeconds = seconds;
-    motion_.Stop(unit);
+    // One that has nowhere to go may still be waiting for a way.
+    if (motion_.HasMoveTarget(unit)) {
+        motion_.Stop(unit);
+    }
 }
 
 void HarvesterRules::SetCargo(Harvester& harvester, EntityState unit, double cargo) {

@@ -237,7 +237,7 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
     if (fighters->empty() || unit.IsHarvester) {
         Send(member, execution, {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, groupGoal});
     } else {
-        Send(member, execution, {Task::Escort{fighters, member.Shown, captureAt}});
+        Send(member, execution, {Task::Escort{fighters, member.Unit.Position, member.Shown, captureAt}});
     }
 }
 
@@ -262,7 +262,7 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     const UnitDefinition& definition = member.Definition;
     const bool looksAfterOthers = definition.Heals || definition.Repairs || definition.IsSupplyTruck;
     if (target && looksAfterOthers && !fighters->empty()) {
-        return Send(member, execution, {Task::Escort{fighters, target->Position}});
+        return Send(member, execution, {Task::Escort{fighters, unit.Position, target->Position}});
     }
     if (!target || !combat_.CanTarget(unit.Key, target->Key)) {
         return;

@@ -15,6 +15,8 @@ struct Describe {
     bool operator()(const Task::GoBack&) const { return false; }
     bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
+    bool operator()(const Task::GetRepaired&) const { return Is(OrderMarkerKind::Repair); }
+    bool operator()(const Task::Deed&) const { return Is(OrderMarkerKind::Structure); }
     bool operator()(const Task::Move& move) const { return IsTo(OrderMarkerKind::Move, move.Shown); }
     bool operator()(const Task::Escort& escort) const { return IsTo(OrderMarkerKind::Move, escort.Shown); }
     bool operator()(const Task::AttackMove& move) const {
@@ -57,32 +59,38 @@ private:
     }
 };
 
-/// Where an order will take the unit, as far as its player is shown that.
-std::optional<WorldPosition> PlaceOf(const UnitOrder& order) {
-    OwnOrderSnapshot marker;
-    if (!std::visit(Describe{order, marker}, order.Task)) {
-        return std::nullopt;
+/// Adds what the unit does later, as far as its player is shown that.
+void Append(OwnOrderSnapshot& marker, const UnitOrder& order) {
+    OwnOrderSnapshot step;
+    if (!std::visit(Describe{order, step}, order.Task)) {
+        return;
     }
     const auto* attack = order.As<Task::Attack>();
-    return attack ? attack->LastSeen : marker.Goal ? marker.Goal : marker.StructurePoint;
+    const auto& place = attack ? attack->LastSeen : step.Goal ? step.Goal : step.StructurePoint;
+    OrderMarkerKind& before = marker.Waypoints.empty() ? marker.Kind : marker.Waypoints.back().Kind;
+    if (place) {
+        marker.Waypoints.push_back({step.Kind, *place});
+    } else if (before == OrderMarkerKind::Move) {
+        // It goes there for that.
+        before = step.Kind;
+    }
 }
 
 std::optional<OwnOrderSnapshot> MarkerOf(const UnitRecord& record) {
-    const auto* attack = record.Order->As<Task::Attack>();
+    const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
     // Whom it fights by itself matters less than what it was told, and goes on with.
-    const bool isInterrupted = attack && attack->IsAutomatic() && !record.Next.empty();
+    const bool isInterrupted = !record.Order || (attack && attack->IsAutomatic() && !record.Next.empty());
     const UnitOrder& order = isInterrupted ? record.Next.front() : *record.Order;
     OwnOrderSnapshot marker{.Unit = record.Key};
     if (!std::visit(Describe{order, marker}, order.Task)) {
         return std::nullopt;
     }
-    if (isInterrupted && order.As<Task::AttackMove>()) {
+    if (attack && isInterrupted && order.As<Task::AttackMove>()) {
         marker.Target = attack->Target;
     }
     for (const UnitOrder& next : record.Next) {
-        const auto place = &next == &order ? std::nullopt : PlaceOf(next);
-        if (place) {
-            marker.Waypoints.push_back(*place);
+        if (&next != &order) {
+            Append(marker, next);
         }
     }
     return marker;
@@ -96,7 +104,7 @@ SharedList<OwnOrderSnapshot> OwnOrderMarkers::Snapshot(std::int64_t owner) {
     }
     std::vector<OwnOrderSnapshot> markers;
     for (const auto& [id, record] : book_.All()) {
-        const auto unit = record.Order ? state_.TryGetLiving(record.Key) : std::nullopt;
+        const auto unit = record.Order || !record.Next.empty() ? state_.TryGetLiving(record.Key) : std::nullopt;
         auto marker = unit && unit->Owner == owner ? MarkerOf(record) : std::nullopt;
         if (marker && markers.size() < MaxMarkers) {
             markers.push_back(std::move(*marker));

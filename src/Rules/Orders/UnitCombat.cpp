@@ -37,7 +37,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     const double now = authority_.Now();
     combat_.LandBombs();
     ProcessPendingRetaliations(now);
-    std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
+    FollowAssaults(now);
     crowd_.Refill();
 
     // A shot may end the match, and kill whoever comes later in the list.
@@ -71,10 +71,11 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         // Then it fights on for the place.
         UnitOrder then = *book_.OrderOf(unit);
         std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+        then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
         book_.Interrupt(unit, {Task::Attack{building->Key, building->Position}}, std::move(then));
     }
     const UnitOrder* order = book_.OrderOf(unit);
-    if (!order || order->As<Task::AttackMove>() || order->As<Task::GoBack>()) {
+    if (!order || order->LeavesRoomForFights()) {
         return LookForFight(shooter, now) || BreakThrough(shooter, now);
     }
     if (order->As<Task::AttackBridge>()) {
@@ -120,12 +121,24 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter) const
         return !isDefence || combat_.CanAttack(attacker, shooter.Entity.Key);
     };
     std::vector<EntityKey> assailants;
-    for (const auto& [attacker, assault] : assaults_) {
-        if (assault.Team == shooter.Team && assault.Since <= authority_.Now() && concerns(attacker)) {
-            assailants.push_back(attacker);
+    const double radius = LongestPursuit + shooter.Weapon.Range;
+    assailants_.ForEachNear(shooter.Entity.Position, radius, [&](const SpatialBody& assailant) {
+        if (assailant.Team == shooter.Team && concerns(assailant.Key)) {
+            assailants.push_back(assailant.Key);
+        }
+    });
+    return FindQuarry(shooter, assailants, radius);
+}
+
+void UnitCombat::FollowAssaults(double now) {
+    std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
+    assailants_.Clear();
+    for (const auto& [key, assault] : assaults_) {
+        const auto attacker = assault.Since <= now ? authority_.State().TryGetLiving(key) : std::nullopt;
+        if (attacker) {
+            assailants_.Update({.Key = key, .Position = attacker->Position, .Team = assault.Team});
         }
     }
-    return FindQuarry(shooter, assailants, LongestPursuit + shooter.Weapon.Range);
 }
 
 void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
@@ -326,7 +339,7 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     auto* attack = order ? order->As<Task::Attack>() : nullptr;
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
     const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
-                               : !order || order->As<Task::AttackMove>() || order->As<Task::GoBack>();
+                               : !order || order->LeavesRoomForFights();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
     if (!isFree || stance == UnitStance::Standground ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {

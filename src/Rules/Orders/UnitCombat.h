@@ -63,6 +63,7 @@ private:
         double Until = 0;
     };
 
+    void FollowAssaults(double now);
     /// These answer whether somebody was engaged.
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
@@ -114,6 +115,8 @@ private:
     std::vector<PendingRetaliation> pendingRetaliations_;
     /// By attacker.
     std::map<EntityKey, Assault> assaults_;
+    /// Where those are whose shots have landed, each with the team that it has fired at.
+    SpatialIndex assailants_{32};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };

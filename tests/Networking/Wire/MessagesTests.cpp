@@ -63,7 +63,8 @@ PlayerPicture SamplePicture() {
     view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{Tank, "TurboEscape", 5, 9, 1.5}});
     view.OwnAbilities =
         Share<AbilitySnapshot>({{5, CommandKind::IonStrike, "nuke", 9, true, SafeRefusal::LowPower, true, true}});
-    view.OwnOrders = Share<OwnOrderSnapshot>({{Tank, OrderMarkerKind::Capture, Place, Yard, Place, {Place}}});
+    view.OwnOrders = Share<OwnOrderSnapshot>(
+        {{Tank, OrderMarkerKind::Capture, Place, Yard, Place, {{OrderMarkerKind::Attack, Place}}}});
     view.OwnReclaimArmed = Share<EntityKey>({Tank});
 
     PlayerPicture picture{.Player = {5, 1, Faction::Syndicate},
@@ -220,7 +221,7 @@ TEST(MessagesTests, OtherMessagesHaveAnotherVersion) {
     }
     const std::map<std::string, std::string> known{
         {"accounts", "5ad497d3"}, {"answers", "9c40c265"},   {"beginning", "c867f1ea"},
-        {"orders", "6474aba1"},   {"pictures", "9fbc8bc5"},  {"progress", "adca6b65"},
+        {"orders", "6474aba1"},   {"pictures", "bd06fab9"},  {"progress", "adca6b65"},
         {"rooms", "c01d0dcf"},    {"snapshots", "508cee21"}, {"steering", "c4dff33c"},
     };
     EXPECT_EQ(transcript.Digests(), known)

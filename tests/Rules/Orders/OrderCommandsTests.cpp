@@ -53,7 +53,7 @@ TEST_F(OrderCommandsTests, WhatNobodyCouldDoIsRefused) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     const EntityKey dog = AddUnit(PlayerOwner, 100, 110, "AttackDog");
     const EntityKey soldier = AddUnit(PlayerOwner, 100, 120, "RocketSoldier");
-    const EntityKey carrier = AddUnit(PlayerOwner, 100, 130, "APC");
+    const EntityKey yard = AddBuilding(PlayerOwner, 100, 130, "ConstructionYard");
     const EntityKey gunship = AddUnit(EnemyOwner, 200, 100, "Gunship");
     const EntityKey enemyTank = AddUnit(EnemyOwner, 200, 110);
     const EntityKey mine = AddBuilding(EnemyOwner, 200, 120, "Mine");
@@ -70,8 +70,7 @@ TEST_F(OrderCommandsTests, WhatNobodyCouldDoIsRefused) {
             << Entity(target).DefinitionId.Text();
         Clock.Now += 10;
     }
-    EXPECT_EQ(Command(Player, CommandKind::UnloadTransport, Payload::Entity{carrier, true}).Reason,
-              SafeRefusal::OnlyAtOnce);
+    EXPECT_EQ(Command(Player, CommandKind::SellBuilding, Payload::Entity{yard, true}).Reason, SafeRefusal::OnlyAtOnce);
 }
 
 TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
@@ -140,7 +139,7 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     EXPECT_EQ(markers->front(), (OwnOrderSnapshot{.Unit = tank,
                                                   .Kind = OrderMarkerKind::Move,
                                                   .Goal = WorldPosition{300, 0, 100},
-                                                  .Waypoints = {{300, 0, 200}}}));
+                                                  .Waypoints = {{OrderMarkerKind::AttackMove, {300, 0, 200}}}}));
     Play(1);
     EXPECT_EQ(Orders.Markers.Snapshot(EnemyOwner)->size(), 1u);
     EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner), markers);

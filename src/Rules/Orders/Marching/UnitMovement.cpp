@@ -75,33 +75,51 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.Order && (isFixed || hooks_.IsPassive(record.Key))) {
         book_.End(record.Key);
     }
+    if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition)) {
+        book_.Finish(record.Key);
+        if (definition->IsHarvester && hooks_.Harvesters) {
+            hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
+        }
+    }
+    if (record.Order && record.Order->As<Task::GetRepaired>() && !hooks_.IsAtDepot(*unit)) {
+        book_.Finish(record.Key);
+    }
     if (record.Order && record.Order->As<Task::Escort>()) {
         StayBehind(record, *unit, UnitGround::HullOf(*definition));
     }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
     }
-    if (record.HasStopped() && !hooks_.IsAtDepot(*unit)) {
-        book_.Finish(record.Key);
-    }
     if (record.IsMoving()) {
         Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
         Move(walker, dt, now);
     } else if (record.IsBlank(now)) {
-        book_.Forget(record.Key);
+        return book_.Forget(record.Key);
+    }
+    if (const auto* deed = record.Order ? record.Order->As<Task::Deed>() : nullptr) {
+        const auto act = deed->Do;
+        book_.Finish(record.Key);
+        act();
     }
 }
 
 void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body) {
+    const auto& escort = std::get<Task::Escort>(record.Order->Task);
     std::optional<EntityState> nearest;
-    for (const EntityKey& key : *std::get<Task::Escort>(record.Order->Task).Fighters) {
+    bool isAlone = true;
+    for (const EntityKey& key : *escort.Fighters) {
         const auto fighter = authority_.State().TryGetLiving(key);
         const UnitRecord* orders = book_.Find(key);
+        isAlone &= !fighter;
         if (fighter && orders && orders->IsAttacking() &&
             (!nearest ||
              GroundDistance(fighter->Position, unit.Position) < GroundDistance(nearest->Position, unit.Position))) {
             nearest = fighter;
         }
+    }
+    if (!nearest && isAlone && record.Next.empty()) {
+        // Whoever has killed them would kill it, too.
+        return book_.Change(unit.Key, {Task::Move{escort.Start}, escort.Start});
     }
     if (!nearest) {
         return book_.Finish(unit.Key);
@@ -132,7 +150,7 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
         return StepToward(walker, goal, dt);
     }
     if (!ways_.Seek(record, walker.Unit, walker.Definition, now)) {
-        return GiveUp(record, now);
+        return GiveUp(walker, now);
     }
     if (record.Journey.EndsShort && HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
         if (record.Journey.Barrier) {
@@ -140,7 +158,7 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
             return WatchProgress(walker, dt, now);
         }
         // An attacker whom that doesn't bring into range tries again later.
-        return record.Order->As<Task::Attack>() ? GiveUp(record, now) : Arrive(walker, record.Journey.Path.back());
+        return record.Order->As<Task::Attack>() ? GiveUp(walker, now) : Arrive(walker, record.Journey.Path.back());
     }
     if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
         StepToward(walker, *corner, dt);
@@ -195,10 +213,11 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (!order.As<Task::GoBack>() && ground_.IsClear(unit.Position, place, walker.Body)) {
         footwork_.Place(unit, walker.Definition, place, unit.HeadingRadians);
     }
+    if (!order.As<Task::Escort>() && TryAwaitWay(walker)) {
+        return;
+    }
     if (StopsForRepair(walker)) {
-        // Meanwhile it defends itself.
-        order.Task = Task::AttackMove{};
-        return record.Stay();
+        return book_.Change(record.Key, {Task::GetRepaired{}});
     }
     const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::HarvestAuto>() ||
                         (order.As<Task::AttackMove>() && !record.Next.empty());
@@ -237,7 +256,7 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
     }
     progress.RepathTries = 0;
     if (++progress.RescueCount > MaxRescues) {
-        return GiveUp(walker.Record, now);
+        return GiveUp(walker, now);
     }
     // Off whatever corner it hangs on.
     if (const auto cell = ground_.Grid().WorldToCell(unit.Position)) {
@@ -247,18 +266,29 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
     }
 }
 
-void UnitMovement::GiveUp(UnitRecord& record, double now) {
+void UnitMovement::GiveUp(const Walker& walker, double now) {
+    UnitRecord& record = walker.Record;
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
     const UnitOrder& order = *record.Order;
     const auto* attack = order.As<Task::Attack>();
     if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
         // Perhaps there is a way later.
         record.Stay();
-    } else {
+    } else if (!TryAwaitWay(walker)) {
         book_.Finish(record.Key);
     }
     record.NextChase = now + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};
+}
+
+bool UnitMovement::TryAwaitWay(const Walker& walker) {
+    const WorldPosition& here = walker.Unit.Position;
+    const WorldPosition& goal = *walker.Record.Order->TargetPos;
+    if (HasArrived(here, goal) || navigation_.AreJoined(here, goal, walker.Body).value_or(false)) {
+        return false;
+    }
+    book_.AwaitWay(walker.Record.Key);
+    return true;
 }
 
 void UnitMovement::SpreadIdleUnits(double dt) {

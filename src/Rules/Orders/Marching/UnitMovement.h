@@ -49,7 +49,9 @@ private:
     bool StopsForRepair(const Walker& walker) const;
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
-    void GiveUp(UnitRecord& record, double now);
+    void GiveUp(const Walker& walker, double now);
+    /// False when it isn't for want of a way that the unit gets no nearer to its goal.
+    bool TryAwaitWay(const Walker& walker);
 
     void SpreadIdleUnits(double dt);
     bool LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const;

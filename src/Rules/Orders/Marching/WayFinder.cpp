@@ -1,6 +1,7 @@
 #include "Rules/Orders/Marching/WayFinder.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Match/Entities/GroundVector.h"
 #include "Rules/State/FactionCatalog.h"
@@ -75,6 +76,13 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     journey.IsAsking = true;
     questions_.push_back(record.Key);
     return true;
+}
+
+bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+    const std::int64_t revision = ground_.Grid().Revision();
+    return std::exchange(record.Journey.PathRevision, revision) != revision &&
+           navigation_.AreJoined(unit.Position, *record.Next.front().TargetPos, UnitGround::HullOf(definition))
+               .value_or(false);
 }
 
 void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now) {

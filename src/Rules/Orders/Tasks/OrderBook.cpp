@@ -16,7 +16,7 @@ bool IsTold(const UnitOrder& order) {
 }  // namespace
 
 bool UnitRecord::IsBlank(double now) const {
-    return !Order && Stance == UnitStance::Aggressive && Progress.StuckSeconds == 0 && now >= NextChase;
+    return !Order && Next.empty() && Stance == UnitStance::Aggressive && Progress.StuckSeconds == 0 && now >= NextChase;
 }
 
 const UnitOrder* UnitRecord::AttackMove() const {
@@ -25,6 +25,10 @@ const UnitOrder* UnitRecord::AttackMove() const {
                              : Order                                          ? &*Order
                                                                               : nullptr;
     return order && order->As<Task::AttackMove>() ? order : nullptr;
+}
+
+bool UnitRecord::AwaitsWay() const {
+    return !Next.empty() && (!Order || (Order->As<Task::AttackMove>() && !Order->TargetPos));
 }
 
 bool UnitRecord::IsAttacking() const {
@@ -96,7 +100,8 @@ void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
 
 void OrderBook::Append(const EntityKey& unit, UnitOrder order) {
     UnitRecord& record = Of(unit);
-    if (!(record.Order && IsTold(*record.Order)) && std::ranges::none_of(record.Next, IsTold)) {
+    const bool isBusy = (record.Order && IsTold(*record.Order)) || std::ranges::any_of(record.Next, IsTold);
+    if (!isBusy || record.AwaitsWay()) {
         Give(unit, std::move(order));
     } else if (record.Next.size() < MaxNext) {
         record.Next.push_back(std::move(order));
@@ -121,6 +126,20 @@ void OrderBook::Finish(const EntityKey& unit) {
     UnitOrder next = std::move(record->Next.front());
     record->Next.pop_front();
     Begin(*record, std::move(next));
+}
+
+void OrderBook::AwaitWay(const EntityKey& unit) {
+    UnitRecord& record = *Find(unit);
+    if (!record.Next.empty() || !IsTold(*record.Order)) {
+        return Finish(unit);
+    }
+    record.Next.push_back(*record.Order);
+    if (record.Order->As<Task::AttackMove>()) {
+        // It looks around as whoever has arrived does.
+        record.Stay();
+    } else {
+        Begin(record, std::nullopt);
+    }
 }
 
 void OrderBook::End(const EntityKey& unit) {

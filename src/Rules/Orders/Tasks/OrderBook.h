@@ -40,10 +40,10 @@ struct UnitRecord {
     /// Nothing in it is worth keeping: the unit needs no record any more.
     bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
-    /// The unit has stopped on its way to be repaired, and defends itself meanwhile.
-    bool HasStopped() const { return Order && Order->As<Task::AttackMove>() && !Order->TargetPos && !Next.empty(); }
     /// The attack-move that the unit carries out, also while it fights somebody on its way; else null.
     const UnitOrder* AttackMove() const;
+    /// The unit has come as near as it gets to where it is to go next, and goes on as soon as a way leads there.
+    bool AwaitsWay() const;
     /// The unit attacks, or will.
     bool IsAttacking() const;
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
@@ -77,6 +77,8 @@ public:
     void Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then);
     /// The unit is done with its order, and goes on with the next.
     void Finish(const EntityKey& unit);
+    /// No way leads where the unit is sent. If it has nothing else to do, it waits for one, free to fight meanwhile.
+    void AwaitWay(const EntityKey& unit);
     /// The unit stops, whatever it has been told.
     void End(const EntityKey& unit);
     void SetStance(const EntityKey& unit, UnitStance stance);

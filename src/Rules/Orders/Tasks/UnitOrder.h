@@ -6,6 +6,7 @@
 //     if (const auto* attack = order.As<Task::Attack>()) ...
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <variant>
@@ -52,6 +53,8 @@ struct Attack {
 /// Stays behind those who fight, so that it can look after them.
 struct Escort {
     std::shared_ptr<const std::vector<EntityKey>> Fighters;
+    /// Where the unit goes back to when they are dead.
+    WorldPosition Start{};
     /// As with Move.
     WorldPosition Shown{};
     std::optional<WorldPosition> CaptureAt{};
@@ -85,12 +88,18 @@ struct AttackBridge {
 struct RepairBridge {
     Rules::Bridge* Bridge;
 };
+/// Stays at the depot until it is repaired, before it goes on.
+struct GetRepaired {};
+/// Something that is done in a moment, by another rule. The unit may be used up by it.
+struct Deed {
+    std::function<void()> Do;
+};
 
 }  // namespace Task
 
-using UnitTask =
-    std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::HarvestAuto, Task::Board,
-                 Task::Capture, Task::Garrison, Task::RepairStructure, Task::AttackBridge, Task::RepairBridge>;
+using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::HarvestAuto,
+                              Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure, Task::AttackBridge,
+                              Task::RepairBridge, Task::GetRepaired, Task::Deed>;
 
 struct UnitOrder {
     UnitTask Task{};
@@ -98,6 +107,9 @@ struct UnitOrder {
     std::optional<WorldPosition> TargetPos{};
     /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
     std::optional<WorldPosition> SharedGoal{};
+
+    /// The unit fights whom it meets, and then goes on.
+    bool LeavesRoomForFights() const { return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>(); }
 
     /// The task if it is of this kind, else null.
     template <typename Kind>
