@@ -359,17 +359,17 @@ void GlWorld::Begin(const RenderFrame& frame, const Vector2& size) {
 }
 
 void GlWorld::LeaveOut(const std::vector<Rectangle>& areas, const Vector2& scale) {
-    glEnable(GL_SCISSOR_TEST);
-    glClearDepthf(0);
+    constexpr float Near = 0;
     // For what little shines through.
-    glClearColor(0.2f, 0.2f, 0.2f, 1);
+    constexpr std::array Dusk{0.2f, 0.2f, 0.2f, 1.0f};
+    glEnable(GL_SCISSOR_TEST);
     for (const Rectangle& area : areas) {
         const glm::ivec2 corner(glm::ceil(Vector2(area.X, area.Y) * scale));
         const glm::ivec2 end(glm::floor(Vector2(area.X + area.Width, area.Y + area.Height) * scale));
         glScissor(corner.x, corner.y, end.x - corner.x, end.y - corner.y);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        glClearBufferfv(GL_COLOR, 0, Dusk.data());
+        glClearBufferfv(GL_DEPTH, 0, &Near);
     }
-    glClearDepthf(1);
     glDisable(GL_SCISSOR_TEST);
 }
 
