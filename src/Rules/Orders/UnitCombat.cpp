@@ -24,6 +24,8 @@ constexpr double LongestPursuit = 48;
 constexpr double RestFromPursuits = 10;
 /// For how long others come to help after a shot: slow guns fire about as often.
 constexpr double AssaultSeconds = 5;
+/// Among so many, a unit that comes to help chooses.
+constexpr std::size_t MaxAssailants = 8;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
@@ -120,13 +122,23 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter) const
         const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
         return !isDefence || combat_.CanAttack(attacker, shooter.Entity.Key);
     };
-    std::vector<EntityKey> assailants;
     const double radius = LongestPursuit + shooter.Weapon.Range;
-    assailants_.ForEachNear(shooter.Entity.Position, radius, [&](const SpatialBody& assailant) {
-        if (assailant.Team == shooter.Team && concerns(assailant.Key)) {
-            assailants.push_back(assailant.Key);
+    const WorldPosition& here = shooter.Entity.Position;
+    std::vector<std::pair<double, EntityKey>> near;
+    assailants_.ForEachNear(here, radius, [&](const SpatialBody& assailant) {
+        if (assailant.Team == shooter.Team) {
+            near.emplace_back(GroundDistance(here, assailant.Position), assailant.Key);
         }
     });
+    // In a large battle, whoever is next will do.
+    const auto last = near.begin() + static_cast<std::ptrdiff_t>(std::min(near.size(), MaxAssailants));
+    std::ranges::partial_sort(near, last);
+    std::vector<EntityKey> assailants;
+    for (auto next = near.begin(); next != last; ++next) {
+        if (concerns(next->second)) {
+            assailants.push_back(next->second);
+        }
+    }
     return FindQuarry(shooter, assailants, radius);
 }
 
