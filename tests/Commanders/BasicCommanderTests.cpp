@@ -595,6 +595,29 @@ TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
 }
 
+class EasyTests : public ::testing::Test, protected CommanderFixture {
+protected:
+    EasyTests() : CommanderFixture(AiPersonality::Balanced, AiDifficulty::Easy) {
+        Economy.RemoveCredits(Owner, 20000);
+        Grant(Owner, "ConstructionYard", {70, 70});
+    }
+};
+
+TEST_F(EasyTests, FearOfAircraftKeepsNobodyFromAttacking) {
+    const EntityKey gunship = AddUnit(PlayerOwner, 540, 480, "Gunship");
+    for (int i = 0; i < 4; ++i) {
+        AddUnit(Owner, 540, 560, "RocketSoldier");
+    }
+    Decide();
+    Authority.RemoveEntity(gunship);
+    Clock.Now += 720;
+    Decide();
+    Decide();
+    const auto attacks = Given<Payload::UnitsAt>(CommandKind::AttackMove);
+    ASSERT_FALSE(attacks.empty());
+    EXPECT_NEAR(GroundDistance(attacks.back().Position, HumanBase), 150, 1e-9);
+}
+
 class CaptureTests : public FieldTests {
 protected:
     CaptureTests() : FieldTests(900) {}

@@ -108,7 +108,8 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
 }
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
-    int missing = board.ExpectedAir > 0 ? AirGuard : 0;
+    // The few that an easy commander has would all stay.
+    int missing = board.ExpectedAir > 0 && board.Difficulty != AiDifficulty::Easy ? AirGuard : 0;
     std::erase_if(units, [&](const EntityState& unit) {
         return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::CanHitAir) && missing-- > 0;
     });
