@@ -81,6 +81,9 @@ TEST_F(AbilityTests, DeedsWaitUntilTheUnitIsThere) {
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier, true});
     Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {200, 0, 300}, true});
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier, true});
+    const OwnOrderSnapshot shown = See()->OwnOrders->front();
+    EXPECT_EQ(shown.Kind, OrderMarkerKind::Structure) << "its player sees that it does something there";
+    EXPECT_EQ(shown.Waypoints, (std::vector<OrderWaypoint>{{OrderMarkerKind::Structure, {200, 0, 300}}}));
     Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {340, 0, 140}});
     Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv", true});
     Play(5);
