@@ -338,6 +338,10 @@ TEST_F(DuelTests, ABattleOfComputersThatLastsTooLongIsDecidedAtTheYard) {
     Decide();
     ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
     EXPECT_EQ(Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0].Target, yard);
+
+    const EntityKey tower = Grant(Owner, "GuardTower", {64, 64});
+    Decide();
+    EXPECT_FALSE(Exists(tower)) << "it was sold for soldiers";
 }
 
 TEST_F(FieldTests, AgainstPeopleItNeverGivesUpItsDefence) {

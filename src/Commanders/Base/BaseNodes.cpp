@@ -99,6 +99,16 @@ std::optional<std::string_view> NextOf(const AiBlackboard& board, const Roster& 
 
 }  // namespace
 
+bool LastStandNode::Tick(AiBlackboard& board) {
+    const auto isOwnDefence = [&](const BuildingSnapshot& building) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        return building.Owner == board.World.Owner() && building.IsBuilt && definition && definition->IsDefense;
+    };
+    const auto defence = board.MustEnd() ? std::ranges::find_if(board.Buildings, isOwnDefence) : board.Buildings.end();
+    return defence != board.Buildings.end() &&
+           board.Orders.Submit(CommandKind::SellBuilding, Payload::Entity{defence->Key});
+}
+
 bool RecoveryNode::Tick(AiBlackboard& board) {
     if (board.HasIncome) {
         if (board.Harvesters > 0 || board.Intruder || !board.FindIdleProducer("Harvester")) {

@@ -12,6 +12,11 @@
 
 namespace Ordovan::Commanders {
 
+/// Sells towers and bunkers for soldiers when a battle must end.
+namespace LastStandNode {
+bool Tick(AiBlackboard& board);
+}
+
 /// Who has lost all harvesters saves for one. Who has lost the income, too, sells what it needs least for a harvester
 /// or a refinery, which comes with one.
 namespace RecoveryNode {

@@ -226,16 +226,19 @@ const CommanderHabits& AiBlackboard::Habits() const {
     return MustEnd() ? LastHabits() : HabitsOf(Difficulty, World.State().Kind());
 }
 
+int AiBlackboard::MoreGuards() const {
+    return GuardsAgainstMany * OutnumberedBy(World.State(), World.Owner());
+}
+
 int AiBlackboard::MissingGuards() const {
     const int alone = std::min(LargestGuard, Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds));
-    const int needed =
-        std::min(Habits().LargestArmy, alone + GuardsAgainstMany * OutnumberedBy(World.State(), World.Owner()));
+    const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
 }
 
 double AiBlackboard::GuardReserve() const {
     const double towers = BuildingDefinitions::Get("GuardTower").Cost * (Habits().FirstTowers - Count("GuardTower"));
-    return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead) + std::max(0.0, towers);
+    return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) + std::max(0.0, towers);
 }
 
 bool AiBlackboard::CanSave() const {

@@ -129,6 +129,8 @@ private:
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
     void FindIntruder();
+    /// Because its side is outnumbered.
+    int MoreGuards() const;
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
 
     std::optional<double> startedAt_;
