@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "Base/Text.h"
-#include "Commanders/Army/StepAside.h"
 
 namespace Ordovan::Commanders {
 
@@ -29,9 +28,6 @@ void BasicCommander::Tick(double now) {
         Note("economy", EconomyNode::Tick(board_)) || Note("build", BuildNode::Tick(board_)) ||
         Note("produce", produce_.Tick(board_));
     const bool isAttacking = Note("army", army_.Tick(board_));
-    // After the army: what soldiers are told last counts.
-    StepAside(board_);
-    Note("aside");
     strike_.Tick(board_);
     Note("strike");
     supply_.Tick(board_, isAttacking);

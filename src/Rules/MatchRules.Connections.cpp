@@ -55,6 +55,12 @@ void MatchRules::ConnectHooks() {
     Harvesters.HasToStay = [this](const EntityState& harvester) {
         return Wrecks.IsNearSalvage(harvester.Position) || Support.IsAtDepot(harvester);
     };
+    // Harvesters crush whoever is in the way of their work. Nobody sends them into battle for it: three went through a
+    // whole guard in two seconds, and soldiers can't outrun them.
+    Crushing.SparesSoldiers = [this](const EntityKey& vehicle) {
+        const auto harvester = Harvesters.TryGetSnapshot(vehicle);
+        return harvester && (harvester->State == HarvesterState::ManualMove || Possession.IsPossessed(vehicle));
+    };
     Toxicity.IsIdle = [this](const EntityKey& unit) {
         const UnitOrder* order = Orders.Book.OrderOf(unit);
         // Whoever has arrived to fight keeps that in mind.

@@ -476,33 +476,6 @@ TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     EXPECT_TRUE(Attacks().empty()) << "against so many, all wait under their towers";
 }
 
-TEST_F(FieldTests, SoldiersStepAsideWhenAHarvesterComes) {
-    const WorldPosition middle{540, 0, 560};
-    const EntityKey left = AddUnit(Owner, middle.X - 2, middle.Z, "Grenadier");
-    const EntityKey right = AddUnit(Owner, middle.X + 2, middle.Z, "Grenadier");
-    AddUnit(Owner, middle.X + 12, middle.Z, "Grenadier");
-    // It drives towards -z.
-    const EntityKey vehicle = AddUnit(PlayerOwner, middle.X, middle.Z + 20, "Harvester");
-    Decide();
-    const auto steps = Given<Payload::UnitsAt>(CommandKind::Move);
-    ASSERT_EQ(steps.size(), 2u);
-    for (const Payload::UnitsAt& step : steps) {
-        const EntityKey& soldier = step.Selection[0] == left.Id ? left : right;
-        EXPECT_EQ(step.Selection, std::vector{soldier.Id});
-        EXPECT_EQ(step.Position.X < middle.X, soldier == left);
-        EXPECT_GT(std::fabs(step.Position.X - middle.X), 15);
-    }
-
-    MoveTo(vehicle, {middle.X, 0, middle.Z - 5});
-    Decide();
-    EXPECT_TRUE(Given(CommandKind::Move).empty()) << "it has passed them";
-
-    Authority.RemoveEntity(vehicle);
-    AddUnit(PlayerOwner, middle.X, middle.Z + 20, "MediumTank");
-    Decide();
-    EXPECT_TRUE(Given(CommandKind::Move).empty()) << "who runs from tanks doesn't shoot";
-}
-
 TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
     WaitForWar();
     const std::vector<EntityKey> tanks = AddTanks(7);

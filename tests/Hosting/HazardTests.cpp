@@ -70,6 +70,22 @@ TEST_F(HazardTests, AVehicleCrushesTheSoldiersInItsWay) {
     EXPECT_EQ(Harm(friendly), 0);
 }
 
+TEST_F(HazardTests, HarvestersCrushOnlyWhoIsInTheWayOfTheirWork) {
+    const EntityKey soldier = Add(Computer, "Medic", 250, 200);
+    const EntityKey harvester = Add(Human, "Harvester", 220, 200);
+    Send(harvester, {300, 0, 200});
+    for (int second = 0; second < 20 && Entity(harvester).Position.X < 280; ++second) {
+        Play(1);
+    }
+    EXPECT_GE(Entity(harvester).Position.X, 280);
+    EXPECT_EQ(Harm(soldier), 0) << "nobody can send one into battle";
+
+    const EntityKey careless = Add(Computer, "Medic", Crystal.X - 30, Crystal.Z);
+    Add(Human, "Harvester", Crystal.X - 50, Crystal.Z);
+    Play(10);
+    EXPECT_FALSE(Exists(careless));
+}
+
 TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
     std::vector<std::int64_t> guards;
     for (int i = 0; i < 8; ++i) {

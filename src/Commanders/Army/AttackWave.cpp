@@ -38,6 +38,15 @@ WorldPosition GatheringPlace(const AiBlackboard& board, Approach approach) {
             Clamp(enemy.Z + distance * Sin(angle), MapMargin, state.MapHeight() - MapMargin)};
 }
 
+WorldPosition MiddleOf(const std::vector<EntityState>& units) {
+    WorldPosition middle;
+    for (const EntityState& unit : units) {
+        middle.X += unit.Position.X / static_cast<double>(units.size());
+        middle.Z += unit.Position.Z / static_cast<double>(units.size());
+    }
+    return middle;
+}
+
 }  // namespace
 
 AttackWave::AttackWave(const AiBlackboard& board, const std::vector<EntityState>& units, Approach approach,
@@ -59,8 +68,8 @@ std::vector<EntityState> AttackWave::Living(const AiBlackboard& board) const {
 bool AttackWave::IsNearerTo(const AiBlackboard& board, const WorldPosition& place) const {
     const std::vector<EntityState> units = Living(board);
     const auto enemy = board.Traces.Base();
-    return !units.empty() && (!enemy || GroundDistance(AiBlackboard::MiddleOf(units), place) <
-                                            GroundDistance(AiBlackboard::MiddleOf(units), *enemy));
+    return !units.empty() &&
+           (!enemy || GroundDistance(MiddleOf(units), place) < GroundDistance(MiddleOf(units), *enemy));
 }
 
 bool AttackWave::Tick(AiBlackboard& board) {
@@ -108,8 +117,7 @@ bool AttackWave::ShouldGoHome(const AiBlackboard& board, const std::vector<Entit
                            : purpose_ == Purpose::Raid ? RaidSeconds
                                                        : board.Habits().AttackSeconds;
     const bool isOver = attackedAt_ && board.Now >= *attackedAt_ + seconds;
-    return isOver ||
-           board.EnemyStrengthAt(AiBlackboard::MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);
+    return isOver || board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);
 }
 
 }  // namespace Ordovan::Commanders

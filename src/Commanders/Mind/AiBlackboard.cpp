@@ -159,15 +159,6 @@ void AiBlackboard::FindIntruder() {
     }
 }
 
-WorldPosition AiBlackboard::MiddleOf(const std::vector<EntityState>& units) {
-    WorldPosition middle;
-    for (const EntityState& unit : units) {
-        middle.X += unit.Position.X / static_cast<double>(units.size());
-        middle.Z += unit.Position.Z / static_cast<double>(units.size());
-    }
-    return middle;
-}
-
 double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {
     double strength = 0;
     for (const EntityState& unit : units) {

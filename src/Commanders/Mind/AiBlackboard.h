@@ -82,7 +82,6 @@ public:
     const EntityState* FindOwnUnit(std::string_view unitType) const;
     const EntityState* FindOwnEngineer() const;
 
-    static WorldPosition MiddleOf(const std::vector<EntityState>& units);
     /// What units are worth in a fight, in credits; the wounded less.
     static double StrengthOf(const std::vector<EntityState>& units);
     /// Of its own towers and bunkers.

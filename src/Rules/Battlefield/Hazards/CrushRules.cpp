@@ -44,7 +44,9 @@ void CrushRules::Tick() {
             continue;
         }
         if (GroundDistance(last->Position, vehicle.Position) >= LeastMove) {
-            Crush(vehicle);
+            if (!SparesSoldiers(vehicle.Key)) {
+                Crush(vehicle);
+            }
         } else {
             vehicle.Position = last->Position;
         }

@@ -4,6 +4,7 @@
 //
 //     crushing.Tick();    // after units have moved
 
+#include <functional>
 #include <vector>
 
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
@@ -18,6 +19,9 @@ class CrushRules {
 public:
     /// Nobody is crushed through the walls of a building.
     CrushRules(MatchAuthority& authority, CombatRules& combat, const GarrisonRules& garrisons);
+
+    /// Whether soldiers have nothing to fear from this vehicle now.
+    std::function<bool(const EntityKey& vehicle)> SparesSoldiers = [](const EntityKey&) { return false; };
 
     void Tick();
 
