@@ -23,7 +23,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     }};
     static constexpr Table blitz{{
         {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 30},
-        {150, 3, 240, 45,  3, 2, 14, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        {150, 3, 270, 45,  3, 2, 20, 60, 4, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
         { 90, 3, 150, 25,  3, 0, 12, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     // clang-format on
