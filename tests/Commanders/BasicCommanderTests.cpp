@@ -283,6 +283,23 @@ TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
     EXPECT_EQ(Attacks()[0].Position, HumanBase);
 }
 
+TEST_F(FieldTests, WhoWaitsForTheArmyToLeaveIsMetFirst) {
+    WaitForWar();
+    AddTanks(7);
+    const EntityKey ambush = AddUnit(PlayerOwner, Home.X - 110, Home.Z, "HeavyTank");
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(ambush).Position);
+
+    Authority.RemoveEntity(ambush);
+    Clock.Now += 12;
+    Decide();
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_NEAR(GroundDistance(Attacks()[0].Position, HumanBase), 150, 1e-9);
+}
+
 TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
     WaitForWar();
     for (int wave = 0; wave < 4; ++wave) {

@@ -22,6 +22,10 @@ constexpr double YardRadius = 100;
 constexpr double Superiority = 2;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
+/// An army so near to the yard, worth so many credits, is met before anybody sets out, and for so long.
+constexpr double AmbushRadius = 150;
+constexpr double LeastAmbush = 1000;
+constexpr double AmbushSeconds = 12;
 
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
@@ -42,6 +46,15 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     }
     units.erase(units.begin(), units.begin() + static_cast<std::ptrdiff_t>(nearest.size()));
     return nearest;
+}
+
+/// Enemies in sight who wait beside the base for the army to leave.
+std::optional<WorldPosition> FindAmbush(const AiBlackboard& board) {
+    const auto ambush = std::ranges::find_if(board.Enemies, [&](const EntityState& enemy) {
+        return GroundDistance(enemy.Position, *board.Base) < AmbushRadius &&
+               board.EnemyStrengthAt(enemy.Position) >= LeastAmbush;
+    });
+    return ambush != board.Enemies.end() ? std::optional(ambush->Position) : std::nullopt;
 }
 
 }  // namespace
@@ -70,6 +83,12 @@ bool ArmyNode::Tick(AiBlackboard& board) {
         return false;
     }
     if (static_cast<int>(units.size()) < Needed(board)) {
+        return false;
+    }
+    if (const auto ambush = board.MustEnd() ? std::nullopt : FindAmbush(board)) {
+        if (board.Orders.Send(CommandKind::AttackMove, units, *ambush)) {
+            nextDepartureAt_ = nextGatheringAt_ = board.Now + AmbushSeconds;
+        }
         return false;
     }
     const auto size = std::min(units.size(), static_cast<std::size_t>(board.Habits().LargestWave));
