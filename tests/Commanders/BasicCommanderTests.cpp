@@ -513,7 +513,7 @@ TEST_F(FieldTests, WhoHasNothingToDoWaitsBeforeTheYard) {
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     const WorldPosition place = Attacks()[0].Position;
-    EXPECT_LT(GroundDistance(place, Home), 40) << "beside the first towers";
+    EXPECT_LT(GroundDistance(place, Home), 50) << "beside the first towers";
     EXPECT_LT(GroundDistance(place, HumanBase), GroundDistance(Home, HumanBase));
 
     MoveTo(soldier, place);

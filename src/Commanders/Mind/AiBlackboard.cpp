@@ -38,7 +38,7 @@ constexpr int GuardsAgainstMany = 5;
 constexpr double SoldierPrice = 200;
 constexpr int SoldiersPaidAhead = 14;
 /// Between the yard and its front.
-constexpr double FrontDistance = 36;
+constexpr double FrontDistance = 45;
 /// Aircraft come from before the yard, and fly past it before they turn.
 constexpr double BesideYard = 12;
 /// After that, a battle between computers has lasted too long.
