@@ -19,7 +19,8 @@ TEST(AiPersonalityTests, IsDrawnFromASeed) {
 
 class BaseTests : public ::testing::Test, protected CommanderFixture {
 protected:
-    BaseTests() {
+    explicit BaseTests(MatchKind kind = MatchKind::Normal)
+        : CommanderFixture(AiPersonality::Balanced, AiDifficulty::Normal, ActorNamespace::Human, kind) {
         Grant(Owner, "ConstructionYard", {70, 70});
         Grant(Owner, "PowerPlant", {64, 70});
     }
@@ -229,6 +230,16 @@ TEST_F(BaseTests, WhoSeesAnAirfieldGuardsTheYardAgainstAircraft) {
     }
     EXPECT_EQ(std::ranges::count(defences, "AATower"), 2);
     EXPECT_EQ(std::ranges::count(defences, "WarFactory"), 0) << "that can wait";
+}
+
+class BlitzBaseTests : public BaseTests {
+protected:
+    BlitzBaseTests() : BaseTests(MatchKind::Blitz) {}
+};
+
+TEST_F(BlitzBaseTests, BombersCanComeBeforeAnyAirfieldIsSeen) {
+    const Ids built = PlayRich(40);
+    EXPECT_EQ(std::count(built.begin(), std::ranges::find(built, "WarFactory"), "AATower"), 4);
 }
 
 /// A commander with a yard and nothing to build with.

@@ -48,8 +48,9 @@ protected:
 
     explicit CommanderFixture(AiPersonality personality = AiPersonality::Balanced,
                               AiDifficulty difficulty = AiDifficulty::Normal,
-                              ActorNamespace enemies = ActorNamespace::Human)
-        : EconomyFixture({.Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}, .Enemies = enemies}),
+                              ActorNamespace enemies = ActorNamespace::Human, MatchKind kind = MatchKind::Normal)
+        : EconomyFixture(
+              {.Kind = kind, .Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}, .Enemies = enemies}),
           Commander_(std::make_unique<BasicCommander>(Enemy, Ingress, World, difficulty, personality)) {
         Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
         Router.RegisterHandler(CommandKind::ProduceUnit, Production);

@@ -23,8 +23,9 @@ int HarvestersNeeded(const AiBlackboard& board) {
 }
 
 /// What a guard needs, and what makes its towers work.
-bool IsUrgent(std::string_view building) {
-    return building == "PowerPlant" || building == "Barracks" || building == "GuardTower";
+bool IsUrgent(const AiBlackboard& board, std::string_view building) {
+    return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
+           (building == "AATower" && board.Habits().FirstAirTowers > 0);
 }
 
 /// Builds one more while there are fewer than `count`, or saves for it.
@@ -32,7 +33,7 @@ bool Want(AiBlackboard& board, std::string_view building, int count) {
     const int most = building == "Refinery" ? std::min(count, RefineriesNeeded(board)) : count;
     return board.Count(building) < most &&
            (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
-           (board.TryBuild(building, IsUrgent(building) ? 0 : board.GuardReserve()) ||
+           (board.TryBuild(building, IsUrgent(board, building) ? 0 : board.GuardReserve()) ||
             (board.CanSave() && board.OnlyLacksCreditsFor(building)));
 }
 
@@ -160,7 +161,9 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const bool fearsAir = board.ExpectedAir > 0 && !isEasy;
 
     return want("Refinery", 1) || want("Barracks", 1) || want("GuardTower", board.Habits().FirstTowers) ||
-           (fearsAir && (want("CommunicationsCenter", 1) || want("AATower", 2))) || BuildByPersonality(board) ||
+           (fearsAir &&
+            (want("CommunicationsCenter", 1) || want("AATower", std::max(2, board.Habits().FirstAirTowers)))) ||
+           BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||
            want("AntiTankBunker", fearsArmor ? 3 : 1) ||

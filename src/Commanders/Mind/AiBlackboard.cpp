@@ -62,9 +62,12 @@ void AiBlackboard::Update(double now) {
     IsShortOfPower = std::exchange(lackedPower_, lacksPower) && lacksPower;
     LookAtUnits();
     Traces.Update(Buildings, Enemies, Now);
-    ExpectedAir = std::max({ExpectedAir, EnemyAir, Traces.Knows("Airfield") ? FirstSquadron : 0});
+    const bool expectsSquadron = Habits().FirstAirTowers > 0 || Traces.Knows("Airfield");
+    ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {
-        towerPlaces_.Choose(*Base, {TowardsEnemy(BesideYard), TowardsEnemy(-BesideYard)});
+        std::vector places{TowardsEnemy(BesideYard), TowardsEnemy(-BesideYard)};
+        places.resize(std::max<std::size_t>(places.size(), Habits().FirstAirTowers), TowardsEnemy(BesideYard));
+        towerPlaces_.Choose(*Base, places);
     }
     FindIntruder();
 }
@@ -228,8 +231,11 @@ int AiBlackboard::MissingGuards() const {
 }
 
 double AiBlackboard::GuardReserve() const {
-    const double towers = BuildingDefinitions::Get("GuardTower").Cost * (Habits().FirstTowers - Count("GuardTower"));
-    return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) + std::max(0.0, towers);
+    const auto priceOf = [&](std::string_view tower, int first) {
+        return BuildingDefinitions::Get(tower).Cost * std::max(0, first - Count(tower));
+    };
+    return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) +
+           priceOf("GuardTower", Habits().FirstTowers) + priceOf("AATower", Habits().FirstAirTowers);
 }
 
 bool AiBlackboard::CanSave() const {

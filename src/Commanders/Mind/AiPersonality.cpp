@@ -15,16 +15,17 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     using Table = EnumTable<AiDifficulty, CommanderHabits>;
     // clang-format off
     // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds,
-    // FirstTowers, LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow, LargestWave, AttackSeconds
+    // FirstTowers, FirstAirTowers, LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow,
+    // LargestWave, AttackSeconds
     static constexpr Table normal{{
-        {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 4, 1, 1, 1, 0, 2, 40},
-        {240, 3, 400, 90,  3, 2, 12, 60, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 6, Unlimited},
-        { 90, 3, 150, 25,  3, 0, 14, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 0, 4, 1, 1, 1, 0, 2, 40},
+        {240, 3, 400, 90,  3, 2, 12, 60, 3, 0, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 6, Unlimited},
+        { 90, 3, 150, 25,  3, 0, 14, 40, 3, 0, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     static constexpr Table blitz{{
-        {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 5, 1, 1, 2, 0.3, 3, 30},
-        {150, 3, 270, 45,  3, 2, 20, 60, 4, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  3, 0, 12, 40, 3, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 0, 5, 1, 1, 2, 0.3, 3, 30},
+        {150, 3, 270, 45,  3, 2, 20, 60, 4, 4, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  3, 0, 12, 40, 3, 4, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
@@ -40,6 +41,7 @@ const CommanderHabits& LastHabits() {
                                             .Guard = 0,
                                             .GuardSeconds = Unlimited,
                                             .FirstTowers = 0,
+                                            .FirstAirTowers = 0,
                                             .LargestArmy = Unlimited,
                                             .MostRefineries = Unlimited,
                                             .MostDerricks = Unlimited,

@@ -38,6 +38,8 @@ struct CommanderHabits {
     double GuardSeconds;
     /// So many stand before anything expensive is built.
     int FirstTowers;
+    /// The same for those against aircraft, which are expected before one is seen unless this is 0.
+    int FirstAirTowers;
     /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
     int LargestArmy;
     int MostRefineries;
@@ -55,7 +57,7 @@ struct CommanderHabits {
     int SmallestWave = 0;
 };
 
-/// In a Blitz, there are more credits for everything, and an attack comes sooner.
+/// In a Blitz, there are more credits for everything, and an attack comes sooner: bombers after a minute.
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
 /// Everybody's in a battle of computers that has lasted too long: all go to attack, and nothing is repaired or defended
 /// anew, so that it ends.
