@@ -13,10 +13,10 @@ TEST(RoomRegistryTests, WhoHasLeftForAnOlderRoomStaysThereWhenTheirMatchCantBeMa
     Loop loop;
     Worker worker(loop);
     RoomRegistry rooms(worker, {}, [](auto&&...) {});
-    const Identity eve{.Owner = 1, .Name = "eve"};
-    const Identity bob{.Owner = 2, .Name = "bob"};
+    const Identity eve{"", 1, "eve"};
+    const Identity bob{"", 2, "bob"};
     // No match takes her: only computers have such numbers.
-    const Identity ana{.Owner = MatchDescriptor::ComputerOwner, .Name = "ana"};
+    const Identity ana{"", MatchDescriptor::ComputerOwner, "ana"};
     const NewRoom older = rooms.Open(eve, RoomMode::Pvp);
     const NewRoom former = rooms.Open(ana, RoomMode::Pvp);
     rooms.Join(bob, former.Invitation.View());
