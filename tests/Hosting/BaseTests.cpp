@@ -80,6 +80,14 @@ TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
     EXPECT_EQ(NextField(harvester), 40);
 }
 
+TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
+    const EntityKey harvester = Find("Harvester");
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});
+    EXPECT_EQ(NextField(harvester), -1);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, Entity(Find("Refinery")).Position});
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
     const EntityKey refinery = Find("Refinery");
     Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});

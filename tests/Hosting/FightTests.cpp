@@ -190,6 +190,35 @@ TEST_F(FightTests, ATowerThatShootsAtAGroupIsAttackedByAllInItsReach) {
     EXPECT_LT(Entity(far.front()).Position.X, 240);
 }
 
+TEST_F(FightTests, DogsGoForSoldiersWhomTheyHaveToRunTo) {
+    const EntityKey guard = Add(Human, "AttackDog", 150, 200);
+    const EntityKey engineer = Add(Computer, "Engineer", 167, 200);
+    Play(5);
+    EXPECT_FALSE(Exists(engineer));
+    Play(5);
+    EXPECT_LT(GroundDistance(Entity(guard).Position, {150, 0, 200}), 3);
+
+    const EntityKey hunter = Add(Human, "AttackDog", 150, 300);
+    const EntityKey medic = Add(Computer, "Medic", 200, 314);
+    const EntityKey buggy = Add(Computer, "Decoy", 200, 288);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{hunter.Id}, {250, 0, 300}});
+    Play(8);
+    EXPECT_FALSE(Exists(medic));
+    EXPECT_TRUE(Exists(buggy));
+    EXPECT_LT(GroundDistance(Entity(hunter).Position, {250, 0, 300}), 3);
+}
+
+TEST_F(FightTests, WhoAttacksASoldierGoesForTheCarrierThatTakesHimIn) {
+    const auto tanks = AddLine(Human, "MediumTank", 3, 150);
+    const EntityKey soldier = Add(Computer, "Sniper", 186, 200);
+    const EntityKey carrier = Add(Computer, "APC", 190, 200);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tanks[0].Id, tanks[1].Id, tanks[2].Id}, soldier});
+    ASSERT_TRUE(Match.Rules().Passengers.TryBoard(soldier, carrier));
+    Play(12);
+    EXPECT_FALSE(Exists(carrier));
+}
+
 TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey harvester = Add(Computer, "Harvester", 172, 200);

@@ -16,6 +16,8 @@ constexpr double FieldReach = 6.5;
 constexpr double DockReach = 7;
 /// One that was sent this near to a refinery unloads there.
 constexpr double NearbyRefinery = 40;
+/// One with nothing to unload that was sent this near to where it would goes back to work.
+constexpr double NearbyDock = 12;
 
 /// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
 constexpr double MaxStuckSeconds = 2.5;
@@ -187,8 +189,10 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         return DriveToField(harvester, unit, 0);
     }
     harvester.Danger = danger;
-    const BuildingSnapshot* refinery = harvester.Cargo > 0 ? FindHome(RefineryId, unit) : nullptr;
-    if (refinery && GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery) {
+    const BuildingSnapshot* refinery = FindHome(RefineryId, unit);
+    if (refinery && (harvester.Cargo > 0
+                         ? GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery
+                         : GroundDistance(unit.Position, GetDockingPoint(*refinery, unit.Position)) <= NearbyDock)) {
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
     }

@@ -13,6 +13,8 @@ namespace {
 
 /// Idle units go for enemies this much beyond their range.
 constexpr double AcquisitionFactor = 1.5;
+/// Dogs, who have to touch their enemies, go for them from here, also on their way to a fight.
+constexpr double LeastLookout = 20;
 /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
 /// walls.
 constexpr double ArrivalRadius = 40;
@@ -95,8 +97,9 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         return false;
     }
     const bool isFree = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
-    const bool chases = !order && isFree && !hooks_.IsImmobile(unit);
-    const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
+    const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor);
+    const bool chases = (!order || lookout < LeastLookout) && isFree && !hooks_.IsImmobile(unit);
+    const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
@@ -168,6 +171,10 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     auto target = authority_.State().TryGetLiving(attack.Target);
+    if (const auto carrier = target ? std::nullopt : hooks_.CarrierOf(attack.Target)) {
+        attack.Target = *carrier;
+        target = authority_.State().TryGetLiving(*carrier);
+    }
     bool canAttack = target && combat_.CanAttack(shooter, *target);
     if (const auto other = attack.IsAutomatic() ? FindMoreUrgent(shooter, target, canAttack) : std::nullopt) {
         attack.Target = other->Key;

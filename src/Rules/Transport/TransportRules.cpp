@@ -118,6 +118,13 @@ std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {
     return aboard ? std::move(aboard.mapped()) : std::vector<EntityState>();
 }
 
+std::optional<EntityKey> TransportRules::CarrierOf(const EntityKey& unit) const {
+    const auto carrier = std::ranges::find_if(passengers_, [&](const auto& aboard) {
+        return std::ranges::find(aboard.second, unit, &EntityState::Key) != aboard.second.end();
+    });
+    return carrier != passengers_.end() ? std::optional(carrier->first) : std::nullopt;
+}
+
 int TransportRules::Count() const {
     std::size_t count = 0;
     for (const auto& [transport, passengers] : passengers_) {

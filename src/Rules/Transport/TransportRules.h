@@ -38,6 +38,8 @@ public:
     /// The transport has left the match. Answers who was aboard, and so has left it, too.
     std::vector<EntityState> Forget(const EntityKey& transport);
 
+    /// The transport that the unit is in.
+    std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
     /// The passengers of all transports.
     int Count() const;
     /// All transports with somebody aboard, by id.

@@ -232,6 +232,8 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     queues.front().Items = {{"HeavyTank", 5, 20, 0.75, true}};
     queues.front().RallyPoint = place;
     drawn.Queues = Share(std::move(queues));
+    drawn.Harvesters = Share<HarvesterSnapshot>(
+        {{*tank, WatchedBattle::Player, HarvesterState::Harvesting, 40, 700, CellCoordinate{3, 4}, *tank}});
     drawn.Stances = Share<GivenStance>({{*tank, UnitStance::Standground}});
     drawn.Verdict = MatchVerdict{MatchOutcome::Defeat, "timeout"};
     drawn.Phase = MatchPhase::Ended;

@@ -8,4 +8,8 @@ bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
     return Structures && Structures->IsGarrisoned(unit);
 }
 
+std::optional<EntityKey> OrderHooks::CarrierOf(const EntityKey& unit) const {
+    return Structures ? Structures->CarrierOf(unit) : std::nullopt;
+}
+
 }  // namespace Ordovan::Rules

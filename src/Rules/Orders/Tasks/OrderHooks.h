@@ -5,6 +5,7 @@
 //     orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return supply.IsImmobile(unit); };
 
 #include <functional>
+#include <optional>
 
 #include "Match/Entities/Entity.h"
 
@@ -36,6 +37,8 @@ struct OrderHooks {
     StructureOrders* Structures = nullptr;
 
     bool IsGarrisoned(const EntityKey& unit) const;
+    /// The transport that the unit is in.
+    std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
     /// Neither passive nor in a building, where units stay until they are sent elsewhere.
     bool TakesOrders(const EntityKey& unit) const { return !IsPassive(unit) && !IsGarrisoned(unit); }
 };

@@ -43,6 +43,7 @@ public:
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
+    std::optional<EntityKey> CarrierOf(const EntityKey& unit) const { return transports_.CarrierOf(unit); }
     /// Engineers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
 
