@@ -22,6 +22,8 @@ public:
         authority_.TryUpdateEntity(moved);
     }
     void Stop(const EntityKey&) override {}
+    bool IsToGoOn(const EntityKey&) const override { return false; }
+    WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey&) const override { return 0; }
     std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition&) const override { return {}; }
 

@@ -88,6 +88,48 @@ TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterDoesItsWorkWhereverItIsSentInTurn) {
+    const EntityKey harvester = Find("Harvester");
+    const WorldPosition far = TestGrid::At(40, 19);
+    const WorldPosition home = Entity(Find("Refinery")).Position;
+    const auto playUntil = [&](const auto& isSo) {
+        for (int seconds = 0; seconds < 120 && !isSo(Harvester(harvester)); ++seconds) {
+            Play(1);
+        }
+        return isSo(Harvester(harvester));
+    };
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, far});
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, home, true});
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}, true});
+    EXPECT_EQ(NextField(harvester), 40);
+    EXPECT_EQ(See()->OwnOrders->size(), 1u) << "its player still sees where it goes then";
+    EXPECT_TRUE(playUntil([](const auto& it) { return it.Cargo == it.Capacity; }));
+    EXPECT_TRUE(playUntil([](const auto& it) { return it.State == HarvesterState::Depositing; }));
+    EXPECT_TRUE(playUntil([](const auto& it) { return it.Cargo == 0; }));
+    Play(40);
+    EXPECT_LT(GroundDistance(Entity(harvester).Position, {250, 0, 300}), 5);
+}
+
+TEST_F(BaseTests, AHarvesterUnderFireDrivesHomeAndComesBackLater) {
+    const EntityKey harvester = Find("Harvester");
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    ASSERT_EQ(NextField(harvester), 40);
+    // Somebody whom nobody sees.
+    Match.Rules().Combat.ApplyHazardDamage(harvester, 60, DamageCause::Cannon, {});
+    Play(1);
+    EXPECT_TRUE(Harvester(harvester).IsHarvesting()) << "a stray shot";
+    Match.Rules().Combat.ApplyHazardDamage(harvester, 60, DamageCause::Cannon, {});
+    Play(1);
+    EXPECT_EQ(Harvester(harvester).State, HarvesterState::ReturningToRefinery);
+    EXPECT_LT(Harvester(harvester).Cargo, Harvester(harvester).Capacity);
+    EXPECT_LT(NextField(harvester), 30);
+    const auto isBack = [&] { return Harvester(harvester).IsHarvesting() && Harvester(harvester).TargetCell->X > 30; };
+    for (int seconds = 0; seconds < 180 && !isBack(); ++seconds) {
+        Play(1);
+    }
+    EXPECT_TRUE(isBack());
+}
+
 TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
     const EntityKey refinery = Find("Refinery");
     Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});

@@ -219,6 +219,21 @@ TEST_F(FightTests, WhoAttacksASoldierGoesForTheCarrierThatTakesHimIn) {
     EXPECT_FALSE(Exists(carrier));
 }
 
+TEST_F(FightTests, HarvestersStayAtWorkWhenTheArmyAttacks) {
+    const auto tanks = AddLine(Human, "HeavyTank", 2, 150);
+    const EntityKey harvester = Add(Human, "Harvester", 150, 200);
+    Play(1);
+    const auto isAtWork = [&] {
+        return Match.Rules().Harvesters.TryGetSnapshot(harvester)->State != HarvesterState::ManualMove;
+    };
+    ASSERT_TRUE(isAtWork());
+    const Payload::UnitsAt far{{tanks[0].Id, tanks[1].Id, harvester.Id}, {400, 0, 150}};
+    Order(CommandKind::AttackMove, far);
+    EXPECT_TRUE(isAtWork());
+    Order(CommandKind::Move, far);
+    EXPECT_FALSE(isAtWork());
+}
+
 TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey harvester = Add(Computer, "Harvester", 172, 200);

@@ -70,7 +70,7 @@ TEST_F(HazardTests, AVehicleCrushesTheSoldiersInItsWay) {
     EXPECT_EQ(Harm(friendly), 0);
 }
 
-TEST_F(HazardTests, HarvestersCrushOnlyWhoIsInTheWayOfTheirWork) {
+TEST_F(HazardTests, HarvestersCrushOnlyWhoStaysInTheWayOfTheirWork) {
     const EntityKey soldier = Add(Computer, "Medic", 250, 200);
     const EntityKey harvester = Add(Human, "Harvester", 220, 200);
     Send(harvester, {300, 0, 200});
@@ -80,10 +80,13 @@ TEST_F(HazardTests, HarvestersCrushOnlyWhoIsInTheWayOfTheirWork) {
     EXPECT_GE(Entity(harvester).Position.X, 280);
     EXPECT_EQ(Harm(soldier), 0) << "nobody can send one into battle";
 
-    const EntityKey careless = Add(Computer, "Medic", Crystal.X - 30, Crystal.Z);
+    const EntityKey idle = Add(Computer, "Medic", Crystal.X - 35, Crystal.Z + 1);
+    const EntityKey sentry = Add(Computer, "Medic", Crystal.X - 25, Crystal.Z);
+    Rules.Orders.Book.SetStance(sentry, UnitStance::Hold);
     Add(Human, "Harvester", Crystal.X - 50, Crystal.Z);
     Play(10);
-    EXPECT_FALSE(Exists(careless));
+    EXPECT_EQ(Harm(idle), 0);
+    EXPECT_FALSE(Exists(sentry)) << "who holds a place doesn't leave it";
 }
 
 TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
@@ -101,7 +104,7 @@ TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
     for (const std::int64_t guard : guards) {
         const EntityKey key{Rules.Stamp().MatchUid, EntityKind::Unit, guard};
         ASSERT_TRUE(Exists(key));
-        EXPECT_FALSE(IsOnCrystal(key));
+        EXPECT_TRUE(!IsOnCrystal(key) || Rules.Orders.Combat.GetTarget(key)) << "only who fights stays there";
         EXPECT_LT(GroundDistance(Entity(key).Position, Crystal), 40);
     }
 }

@@ -31,6 +31,8 @@ public:
         }
     }
     void Stop(const EntityKey& unit) override { trips_.erase(unit); }
+    bool IsToGoOn(const EntityKey&) const override { return false; }
+    WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey& unit) const override {
         const auto trip = trips_.find(unit);
         return trip == trips_.end() ? 0 : trip->second.StuckSeconds;

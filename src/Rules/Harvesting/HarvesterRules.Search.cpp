@@ -52,9 +52,15 @@ std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, 
         if (const auto field = FindField(harvester, unit, *harvester.Workplace, NearbyField)) {
             return field;
         }
-        harvester.Workplace.reset();
+        if (!IsInDanger(harvester, *harvester.Workplace)) {
+            harvester.Workplace.reset();
+        }
     }
-    return FindField(harvester, unit, unit.Position);
+    // Whoever has fled takes no longer ways than before: they may lead to worse.
+    const double reach = harvester.Danger && authority_.Now() < harvester.Danger->Until
+                             ? GroundDistance(unit.Position, harvester.Danger->Place) + DangerRadius
+                             : std::numeric_limits<double>::infinity();
+    return FindField(harvester, unit, unit.Position, reach);
 }
 
 bool HarvesterRules::CanReach(const EntityState& unit, CellCoordinate field) const {

@@ -18,6 +18,8 @@ constexpr double DockReach = 7;
 constexpr double NearbyRefinery = 40;
 /// One with nothing to unload that was sent this near to where it would goes back to work.
 constexpr double NearbyDock = 12;
+/// One that is to go on elsewhere only takes crystal so near to where it was sent.
+constexpr double NearbyOnTheWay = 16;
 
 /// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
 constexpr double MaxStuckSeconds = 2.5;
@@ -28,6 +30,8 @@ constexpr double WaitForRefinery = 6;
 /// Whoever gives an order so soon after a hit gives it for that reason.
 constexpr double AlarmSeconds = 8;
 constexpr double DangerSeconds = 60;
+/// The part of its hit points that a harvester loses before it flees: a stray shot doesn't stop its work.
+constexpr double BearableLoss = 0.15;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
@@ -68,8 +72,27 @@ void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) 
     if (harvester.HitAt && authority_.Now() - *harvester.HitAt < AlarmSeconds) {
         harvester.Danger = {place, authority_.Now() + DangerSeconds};
     }
+    harvester.UnhurtHitPoints = harvester.HitPoints;
     harvester.Hold = Hold::None;
     harvester.Field.reset();
+}
+
+void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
+    const double before = std::exchange(harvester.HitPoints, unit.HitPoints);
+    if (unit.HitPoints >= before) {
+        return;
+    }
+    const double now = authority_.Now();
+    if (!harvester.HitAt || now - *harvester.HitAt >= AlarmSeconds) {
+        harvester.UnhurtHitPoints = before;
+    }
+    harvester.HitAt = now;
+    const bool isAtWork =
+        harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting;
+    if (isAtWork && harvester.UnhurtHitPoints - unit.HitPoints > BearableLoss * unit.MaxHitPoints) {
+        BreakOff(harvester, unit.Position);
+        harvester.State = HarvesterState::ReturningToRefinery;
+    }
 }
 
 void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
@@ -128,10 +151,7 @@ void HarvesterRules::Tick(double dt) {
         if (const auto unit = state.TryGetLiving(key)) {
             Harvester& harvester = *tracked_.Find(key);
             harvester.Owner = unit->Owner;
-            if (unit->HitPoints < harvester.HitPoints) {
-                harvester.HitAt = authority_.Now();
-            }
-            harvester.HitPoints = unit->HitPoints;
+            HeedFire(harvester, *unit);
             Step(harvester, *unit, dt);
         } else {
             tracked_.Remove(key);
@@ -142,8 +162,7 @@ void HarvesterRules::Tick(double dt) {
 void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double dt) {
     switch (harvester.State) {
         case HarvesterState::ManualMove:
-            if (!motion_.HasMoveTarget(unit.Key) ||
-                (harvester.ManualTarget && HasArrived(unit.Position, *harvester.ManualTarget))) {
+            if (!motion_.HasMoveTarget(unit.Key)) {
                 EndManualMove(harvester, unit);
             }
             break;
@@ -180,7 +199,8 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     const OccupancyGrid& grid = economy_.Occupancy();
     // An order to work there counts more than any danger.
     const auto danger = std::exchange(harvester.Danger, std::nullopt);
-    const auto field = FindField(harvester, unit, unit.Position, NearbyField);
+    const bool isPassing = motion_.IsToGoOn(unit.Key);
+    const auto field = FindField(harvester, unit, unit.Position, isPassing ? NearbyOnTheWay : NearbyField);
     const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
     // It wasn't sent to crystal that it has just been drawn away from.
     if (crystal && GroundDistance(unit.Position, *crystal) <= GroundDistance(harvester.SentFrom, *crystal)) {
@@ -190,10 +210,13 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     }
     harvester.Danger = danger;
     const BuildingSnapshot* refinery = FindHome(RefineryId, unit);
-    if (refinery && (harvester.Cargo > 0
+    if (refinery && (harvester.Cargo > 0 && !isPassing
                          ? GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery
                          : GroundDistance(unit.Position, GetDockingPoint(*refinery, unit.Position)) <= NearbyDock)) {
         harvester.State = HarvesterState::ReturningToRefinery;
+        return;
+    }
+    if (TryGoOn(unit)) {
         return;
     }
     // It was to work: where no way leads to that crystal, it finds some other.
@@ -216,7 +239,7 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
         }
         harvester.Hold = Hold::None;
     }
-    if (harvester.Hold == Hold::Stopped) {
+    if (harvester.Hold == Hold::Stopped || TryGoOn(unit)) {
         return;
     }
     if (harvester.IsFull()) {
@@ -311,13 +334,25 @@ void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, doubl
     }
 }
 
+bool HarvesterRules::TryGoOn(const EntityState& unit) {
+    const bool goesOn = motion_.IsToGoOn(unit.Key);
+    if (goesOn) {
+        NotifyManualMove(unit.Key, motion_.GoOn(unit.Key));
+    }
+    return goesOn;
+}
+
 bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) {
     harvester.Field.reset();
+    const auto field = harvester.IsFull() ? std::nullopt : ChooseField(harvester, unit);
+    const bool isDone = !field || !IsAtWorkplace(harvester, *economy_.Occupancy().CellToWorld(*field));
+    if (isDone && TryGoOn(unit)) {
+        return true;
+    }
     if (harvester.IsFull()) {
         harvester.State = HarvesterState::ReturningToRefinery;
         return true;
     }
-    const auto field = ChooseField(harvester, unit);
     if (field && !PaysToUnloadFirst(harvester, unit, *field)) {
         GoToField(harvester, unit, *field);
         return true;
@@ -334,7 +369,7 @@ void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, Ce
     harvester.State = HarvesterState::MovingToField;
     harvester.Field = field;
     const WorldPosition place = *economy_.Occupancy().CellToWorld(field);
-    if (harvester.Workplace) {
+    if (IsAtWorkplace(harvester, place)) {
         harvester.Workplace = place;
     }
     taken_[economy_.Occupancy().IndexOf(field)] = true;

@@ -2,7 +2,8 @@
 
 // Harvesters work by themselves: each drives to the nearest crystal, fills up, unloads at the nearest refinery of its
 // owner and starts over. One that was sent to crystal comes back there as long as there is some. Orders of the player,
-// wrecks to salvage and the escape ability interrupt the round.
+// wrecks to salvage, the escape ability and whoever shoots at it interrupt the round. Sent to several places in turn,
+// it does its work at each.
 //
 //     HarvesterRules harvesters(economy, buildings, unitOrders);
 //     harvesters.Tick(0.5);
@@ -31,6 +32,10 @@ public:
     virtual bool HasMoveTarget(const EntityKey& unit) const = 0;
     virtual void RequestMove(const EntityKey& unit, const WorldPosition& target) = 0;
     virtual void Stop(const EntityKey& unit) = 0;
+    /// Whether the unit is to go somewhere else once it has done its work here.
+    virtual bool IsToGoOn(const EntityKey& unit) const = 0;
+    /// Sends it there, and answers where that is.
+    virtual WorldPosition GoOn(const EntityKey& unit) = 0;
     /// For how many seconds the unit has tried to move and made no progress.
     virtual double StuckSeconds(const EntityKey& unit) const = 0;
     /// Whether there is a way between the two places. None when nobody knows, which counts as yes.
@@ -84,7 +89,7 @@ private:
     /// new order, or beside a wreck or a depot until that is done with.
     enum class Hold : std::int32_t { None, Sent, Stopped, Busy };
 
-    /// Its player has drawn a harvester away from where it was under fire.
+    /// A harvester has left where it was under fire.
     struct Danger {
         WorldPosition Place;
         /// In seconds of the match clock.
@@ -113,8 +118,9 @@ private:
         /// Crystal that it could not get to; forgotten once it finds some.
         std::vector<CellCoordinate> OutOfReach{};
         double HitPoints = 0;
-        /// When it was last hit.
+        /// When it was last hit, and what it had before it came under fire.
         std::optional<double> HitAt{};
+        double UnhurtHitPoints = 0;
         /// Where it takes no crystal by itself.
         std::optional<HarvesterRules::Danger> Danger{};
 
@@ -127,6 +133,8 @@ private:
 
     static HarvesterSnapshot Describe(const EntityKey& unit, const Harvester& harvester);
 
+    /// Whoever takes much harm at its work drives home, and comes back later.
+    void HeedFire(Harvester& harvester, const EntityState& unit);
     void Step(Harvester& harvester, const EntityState& unit, double dt);
     /// Its player needs it elsewhere than at `place`.
     void BreakOff(Harvester& harvester, const WorldPosition& place);
@@ -138,6 +146,8 @@ private:
     void DriveHome(Harvester& harvester, const EntityState& unit);
     void Unload(Harvester& harvester, const EntityState& unit, double dt);
 
+    /// Sends it where its player wants it next, if it has done its work here.
+    bool TryGoOn(const EntityState& unit);
     /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
     bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
     void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
@@ -155,6 +165,10 @@ private:
     bool CanReach(const EntityState& unit, CellCoordinate field) const;
     /// The way to that crystal leads past a refinery, or nearly so.
     bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;
+    /// Its player has sent it to work around there.
+    static bool IsAtWorkplace(const Harvester& harvester, const WorldPosition& place) {
+        return harvester.Workplace && GroundDistance(*harvester.Workplace, place) <= NearbyField;
+    }
     bool IsInDanger(const Harvester& harvester, const WorldPosition& place) const;
 
     void LookForFields();

@@ -225,6 +225,10 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
                                const std::shared_ptr<const std::vector<EntityKey>>& fighters) {
     const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     const UnitDefinition& unit = member.Definition;
+    if (unit.IsHarvester && !fighters->empty()) {
+        // It would be there before them: it goes on with its work.
+        return;
+    }
     if (unit.Damage > 0) {
         // Computers choose anew whom they attack, wherever they come.
         const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
@@ -234,7 +238,7 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
                      member.Goal, groupGoal});
     }
     const auto captureAt = unit.IsEngineer ? std::optional(place) : std::nullopt;
-    if (fighters->empty() || unit.IsHarvester) {
+    if (fighters->empty()) {
         Send(member, execution, {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, groupGoal});
     } else {
         Send(member, execution, {Task::Escort{fighters, member.Unit.Position, member.Shown, captureAt}});
@@ -275,13 +279,14 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
 
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {
     const EntityKey& unit = member.Unit.Key;
-    if (member.Definition.IsHarvester && hooks_.Harvesters) {
-        hooks_.Harvesters->NotifyManualMove(unit, *order.TargetPos);
-    }
-    if (IsAfterRest(execution.Request.Payload)) {
-        book_.Append(unit, std::move(order));
-    } else {
+    const auto place = order.TargetPos;
+    if (!IsAfterRest(execution.Request.Payload)) {
         book_.Give(unit, std::move(order));
+    } else if (!book_.Append(unit, std::move(order))) {
+        return;
+    }
+    if (member.Definition.IsHarvester && hooks_.Harvesters) {
+        hooks_.Harvesters->NotifyManualMove(unit, *place);
     }
 }
 

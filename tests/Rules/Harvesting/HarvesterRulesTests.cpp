@@ -17,6 +17,8 @@ public:
     bool HasMoveTarget(const EntityKey& unit) const override { return Targets.contains(unit); }
     void RequestMove(const EntityKey& unit, const WorldPosition& target) override { Targets[unit] = target; }
     void Stop(const EntityKey& unit) override { Targets.erase(unit); }
+    bool IsToGoOn(const EntityKey&) const override { return false; }
+    WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey&) const override { return Stuck; }
     std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition& to) const override {
         return to.X < ReachableBelowX;

@@ -30,11 +30,6 @@ constexpr int MaxRescues = 4;
 constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
 
-/// Idle units that stand too near part at this speed.
-constexpr double SpreadSpeed = 3.5;
-constexpr double LongestSpread = 0.7;
-constexpr double LeastPush = 0.05;
-
 }  // namespace
 
 UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, Rules::Navigation& navigation,
@@ -162,6 +157,9 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
     }
     if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
         StepToward(walker, *corner, dt);
+        if (walker.Definition.IsHarvester && record.Order->As<Task::HarvestAuto>()) {
+            WarnSoldiers(walker, dt);
+        }
         WatchProgress(walker, dt, now);
     }
 }
@@ -213,7 +211,7 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (!order.As<Task::GoBack>() && ground_.IsClear(unit.Position, place, walker.Body)) {
         footwork_.Place(unit, walker.Definition, place, unit.HeadingRadians);
     }
-    if (!order.As<Task::Escort>() && TryAwaitWay(walker)) {
+    if (!order.As<Task::Escort>() && TryStay(walker)) {
         return;
     }
     if (StopsForRepair(walker)) {
@@ -274,67 +272,27 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
         // Perhaps there is a way later.
         record.Stay();
-    } else if (!TryAwaitWay(walker)) {
+    } else if (!TryStay(walker)) {
         book_.Finish(record.Key);
     }
     record.NextChase = now + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};
 }
 
-bool UnitMovement::TryAwaitWay(const Walker& walker) {
+bool UnitMovement::TryStay(const Walker& walker) {
+    UnitRecord& record = walker.Record;
+    const bool isHarvester = walker.Definition.IsHarvester && hooks_.Harvesters;
+    if (record.IsAtWork() || (isHarvester && record.Order->As<Task::Move>() && !record.Next.empty())) {
+        book_.Change(record.Key, {Task::HarvestAuto{}});
+        return true;
+    }
     const WorldPosition& here = walker.Unit.Position;
-    const WorldPosition& goal = *walker.Record.Order->TargetPos;
+    const WorldPosition& goal = *record.Order->TargetPos;
     if (HasArrived(here, goal) || navigation_.AreJoined(here, goal, walker.Body).value_or(false)) {
         return false;
     }
-    book_.AwaitWay(walker.Record.Key);
+    book_.AwaitWay(record.Key);
     return true;
-}
-
-void UnitMovement::SpreadIdleUnits(double dt) {
-    const MatchState& state = authority_.State();
-    const auto entities = state.SnapshotEntities();
-    for (const EntityState& entity : *entities) {
-        const UnitDefinition* definition = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && IsIdle(entity)
-                                               ? FactionCatalog::TryUnitFor(state, entity)
-                                               : nullptr;
-        if (!definition) {
-            continue;
-        }
-        const WorldPosition push = crowd_.PushOn(entity, *definition);
-        const double length = GroundVector{push.X, push.Z}.Length();
-        if (length <= LeastPush) {
-            continue;
-        }
-        const double factor = std::min(SpreadSpeed * dt, LongestSpread) * std::min(1.0, length) / length;
-        const Hull body = UnitGround::HullOf(*definition);
-        const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
-            return ground_.IsClear(from, to, body);
-        };
-        const WorldPosition aside = TakeStep(entity.Position, GroundVector{push.X, push.Z}.Scaled(factor), isClear);
-        if (aside != entity.Position && !LeadsOntoBridge(entity.Position, aside)) {
-            EntityState unit = entity;
-            footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
-        }
-    }
-}
-
-/// Idle units keep off: others want to cross, and somebody may be shooting it down.
-bool UnitMovement::LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const {
-    return hooks_.Structures && hooks_.Structures->IsOnBridge(to) && !hooks_.Structures->IsOnBridge(from);
-}
-
-bool UnitMovement::IsIdle(const EntityState& unit) const {
-    if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
-        return false;
-    }
-    const UnitOrder* order = book_.OrderOf(unit.Key);
-    if (order && order->As<Task::AttackBridge>()) {
-        // Nobody pushes it onto the bridge that it shoots down.
-        return false;
-    }
-    const auto harvester = hooks_.Harvesters ? hooks_.Harvesters->TryGetSnapshot(unit.Key) : std::nullopt;
-    return !harvester || !harvester->IsHarvesting();
 }
 
 bool UnitMovement::HasMoveTarget(const EntityKey& unit) const {
@@ -350,10 +308,34 @@ void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& targe
         return;
     }
     const WorldPosition goal = ground_.Sanitize(target, UnitGround::HullOf(*definition));
-    const UnitOrder* order = book_.OrderOf(unit);
-    if (!order || !order->As<Task::HarvestAuto>() || !order->TargetPos || !ground_.SameCell(*order->TargetPos, goal)) {
+    const UnitRecord* record = book_.Find(unit);
+    const UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
+    if (order && order->As<Task::HarvestAuto>() && order->TargetPos && ground_.SameCell(*order->TargetPos, goal)) {
+        return;
+    }
+    if (record && record->IsAtWork()) {
+        book_.Change(unit, {Task::HarvestAuto{}, goal});
+    } else {
         book_.Give(unit, {Task::HarvestAuto{}, goal});
     }
+}
+
+void UnitMovement::Stop(const EntityKey& unit) {
+    if (IsToGoOn(unit)) {
+        book_.Find(unit)->Stay();
+    } else {
+        book_.End(unit);
+    }
+}
+
+bool UnitMovement::IsToGoOn(const EntityKey& unit) const {
+    const UnitRecord* record = book_.Find(unit);
+    return record && record->IsAtWork();
+}
+
+WorldPosition UnitMovement::GoOn(const EntityKey& unit) {
+    book_.Finish(unit);
+    return book_.OrderOf(unit)->TargetPos.value_or(authority_.State().TryGetEntity(unit)->Position);
 }
 
 double UnitMovement::StuckSeconds(const EntityKey& unit) const {

@@ -25,7 +25,9 @@ public:
     // For harvesters, and whoever else moves by itself
     bool HasMoveTarget(const EntityKey& unit) const override;
     void RequestMove(const EntityKey& unit, const WorldPosition& target) override;
-    void Stop(const EntityKey& unit) override { book_.End(unit); }
+    void Stop(const EntityKey& unit) override;
+    bool IsToGoOn(const EntityKey& unit) const override;
+    WorldPosition GoOn(const EntityKey& unit) override;
     double StuckSeconds(const EntityKey& unit) const override;
     std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const override;
 
@@ -43,6 +45,10 @@ private:
     void StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body);
     void Move(Walker& walker, double dt, double now);
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
+    /// Enemy soldiers with nothing else to do get out of the way of a harvester at work.
+    void WarnSoldiers(const Walker& harvester, double dt);
+    /// Neither busy nor told to hold its place.
+    bool IsFreeToStepAside(const EntityState& soldier) const;
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
     /// It has come to a depot on a longer way, and goes on as good as new.
@@ -50,8 +56,9 @@ private:
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
     void GiveUp(const Walker& walker, double now);
-    /// False when it isn't for want of a way that the unit gets no nearer to its goal.
-    bool TryAwaitWay(const Walker& walker);
+    /// The unit has come as near to its goal as it gets. False when nothing holds it here: neither work, nor the want
+    /// of a way.
+    bool TryStay(const Walker& walker);
 
     void SpreadIdleUnits(double dt);
     bool LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const;

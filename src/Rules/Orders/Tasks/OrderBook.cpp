@@ -98,14 +98,17 @@ void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
     Begin(record, std::move(order));
 }
 
-void OrderBook::Append(const EntityKey& unit, UnitOrder order) {
+bool OrderBook::Append(const EntityKey& unit, UnitOrder order) {
     UnitRecord& record = Of(unit);
     const bool isBusy = (record.Order && IsTold(*record.Order)) || std::ranges::any_of(record.Next, IsTold);
     if (!isBusy || record.AwaitsWay()) {
         Give(unit, std::move(order));
-    } else if (record.Next.size() < MaxNext) {
+        return true;
+    }
+    if (record.Next.size() < MaxNext) {
         record.Next.push_back(std::move(order));
     }
+    return false;
 }
 
 void OrderBook::Change(const EntityKey& unit, UnitOrder order) {

@@ -46,6 +46,8 @@ struct UnitRecord {
     bool AwaitsWay() const;
     /// The unit attacks, or will.
     bool IsAttacking() const;
+    /// A harvester does its work here before it goes on.
+    bool IsAtWork() const { return Order && Order->As<Task::HarvestAuto>() && !Next.empty(); }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
     void GoTo(const WorldPosition& place);
     /// The unit's order no longer needs it to move.
@@ -69,8 +71,8 @@ public:
 
     /// Gives the unit an order, in place of all that it was to do.
     void Give(const EntityKey& unit, UnitOrder order);
-    /// The unit carries it out after all that it has been told, at once if that is nothing.
-    void Append(const EntityKey& unit, UnitOrder order);
+    /// The unit carries it out after all that it has been told. True when that is nothing, and so it begins at once.
+    bool Append(const EntityKey& unit, UnitOrder order);
     /// In place of what the unit does now. What it was to do then, stays.
     void Change(const EntityKey& unit, UnitOrder order);
     /// What the unit does now goes on after that.

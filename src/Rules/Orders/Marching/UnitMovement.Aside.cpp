@@ -1,0 +1,115 @@
+// How units with nothing else to do make room for others.
+
+#include "Rules/Orders/Marching/UnitMovement.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Match/Ground/Step.h"
+#include "Rules/Orders/Tasks/StructureOrders.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// Idle units that stand too near part at this speed.
+constexpr double SpreadSpeed = 3.5;
+constexpr double LongestSpread = 0.7;
+constexpr double LeastPush = 0.05;
+
+/// Soldiers see a harvester coming so far ahead of it, and step out of a way as wide as this to either side.
+constexpr double WarningDistance = 16;
+constexpr double WarningWidth = 6;
+
+}  // namespace
+
+void UnitMovement::SpreadIdleUnits(double dt) {
+    const MatchState& state = authority_.State();
+    const auto entities = state.SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        const UnitDefinition* definition = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && IsIdle(entity)
+                                               ? FactionCatalog::TryUnitFor(state, entity)
+                                               : nullptr;
+        if (!definition) {
+            continue;
+        }
+        const WorldPosition push = crowd_.PushOn(entity, *definition);
+        const double length = GroundVector{push.X, push.Z}.Length();
+        if (length <= LeastPush) {
+            continue;
+        }
+        const double factor = std::min(SpreadSpeed * dt, LongestSpread) * std::min(1.0, length) / length;
+        const Hull body = UnitGround::HullOf(*definition);
+        const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
+            return ground_.IsClear(from, to, body);
+        };
+        const WorldPosition aside = TakeStep(entity.Position, GroundVector{push.X, push.Z}.Scaled(factor), isClear);
+        if (aside != entity.Position && !LeadsOntoBridge(entity.Position, aside)) {
+            EntityState unit = entity;
+            footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
+        }
+    }
+}
+
+/// Idle units keep off: others want to cross, and somebody may be shooting it down.
+bool UnitMovement::LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const {
+    return hooks_.Structures && hooks_.Structures->IsOnBridge(to) && !hooks_.Structures->IsOnBridge(from);
+}
+
+bool UnitMovement::IsIdle(const EntityState& unit) const {
+    if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
+        return false;
+    }
+    const UnitOrder* order = book_.OrderOf(unit.Key);
+    if (order && order->As<Task::AttackBridge>()) {
+        // Nobody pushes it onto the bridge that it shoots down.
+        return false;
+    }
+    const auto harvester = hooks_.Harvesters ? hooks_.Harvesters->TryGetSnapshot(unit.Key) : std::nullopt;
+    return !harvester || !harvester->IsHarvesting();
+}
+
+/// From tanks nobody runs, or nobody would shoot at them.
+void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
+    const MatchState& state = authority_.State();
+    const WorldPosition& here = harvester.Unit.Position;
+    const auto ahead = GroundVector::Facing(harvester.Unit.HeadingRadians);
+    const GroundVector aside{-ahead.Z, ahead.X};
+    std::vector<EntityKey> near;
+    crowd_.Units().ForEachNear(here, WarningDistance, [&](const SpatialBody& body) {
+        const auto way = GroundVector::Between(here, body.Position);
+        if (body.Team != state.TeamOf(harvester.Unit.Owner) && way.Length() < WarningDistance &&
+            way.Dot(ahead) > -WarningWidth && std::fabs(way.Dot(aside)) < WarningWidth) {
+            near.push_back(body.Key);
+        }
+    });
+    std::ranges::sort(near);
+    for (const EntityKey& key : near) {
+        auto soldier = state.TryGetLiving(key);
+        const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, soldier);
+        if (!definition || definition->Category != UnitCategory::Infantry || !IsFreeToStepAside(*soldier)) {
+            continue;
+        }
+        const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
+            return ground_.IsClear(from, to, UnitGround::HullOf(*definition));
+        };
+        const auto isClean = [&](const WorldPosition& from, const WorldPosition& to) {
+            return isClear(from, to) && !ground_.Grid().IsCrystalGround(*ground_.Grid().WorldToCell(to));
+        };
+        const WorldPosition from = soldier->Position;
+        const double side = GroundVector::Between(here, from).Dot(aside) < 0 ? -1 : 1;
+        const GroundVector step = aside.Scaled(side * definition->Speed * dt);
+        const WorldPosition clean = TakeStep(from, step, isClean);
+        footwork_.Place(*soldier, *definition, clean != from ? clean : TakeStep(from, step, isClear),
+                        soldier->HeadingRadians);
+    }
+}
+
+bool UnitMovement::IsFreeToStepAside(const EntityState& soldier) const {
+    const UnitRecord* record = book_.Find(soldier.Key);
+    const auto* attack = record && record->Order ? record->Order->As<Task::Attack>() : nullptr;
+    return IsIdle(soldier) && (!record || record->Stance == UnitStance::Aggressive) &&
+           (!attack || attack->IsAutomatic());
+}
+
+}  // namespace Ordovan::Rules
