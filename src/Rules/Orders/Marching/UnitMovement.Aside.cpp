@@ -87,7 +87,7 @@ void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
     for (const EntityKey& key : near) {
         auto soldier = state.TryGetLiving(key);
         const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, soldier);
-        if (!definition || definition->Category != UnitCategory::Infantry || !IsFreeToStepAside(*soldier)) {
+        if (!definition || definition->Category != UnitCategory::Infantry || !IsFreeToStepAside(key)) {
             continue;
         }
         const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
@@ -98,18 +98,22 @@ void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
         };
         const WorldPosition from = soldier->Position;
         const double side = GroundVector::Between(here, from).Dot(aside) < 0 ? -1 : 1;
-        const GroundVector step = aside.Scaled(side * definition->Speed * dt);
+        // Also ahead of it: two may come side by side.
+        const GroundVector away{side * aside.X + ahead.X, side * aside.Z + ahead.Z};
+        const GroundVector step = away.Scaled(definition->Speed * dt / away.Length());
         const WorldPosition clean = TakeStep(from, step, isClean);
         footwork_.Place(*soldier, *definition, clean != from ? clean : TakeStep(from, step, isClear),
                         soldier->HeadingRadians);
     }
 }
 
-bool UnitMovement::IsFreeToStepAside(const EntityState& soldier) const {
-    const UnitRecord* record = book_.Find(soldier.Key);
-    const auto* attack = record && record->Order ? record->Order->As<Task::Attack>() : nullptr;
-    return IsIdle(soldier) && (!record || record->Stance == UnitStance::Aggressive) &&
-           (!attack || attack->IsAutomatic());
+bool UnitMovement::IsFreeToStepAside(const EntityKey& soldier) const {
+    const UnitRecord* record = book_.Find(soldier);
+    const UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    const bool isFree = !order || order->As<Task::GoBack>() || (attack && attack->IsAutomatic()) ||
+                        (order->As<Task::AttackMove>() && !order->TargetPos);
+    return isFree && (!record || record->Stance == UnitStance::Aggressive) && hooks_.TakesOrders(soldier);
 }
 
 }  // namespace Ordovan::Rules

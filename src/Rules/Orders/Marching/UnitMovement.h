@@ -47,8 +47,8 @@ private:
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// Enemy soldiers with nothing else to do get out of the way of a harvester at work.
     void WarnSoldiers(const Walker& harvester, double dt);
-    /// Neither busy nor told to hold its place.
-    bool IsFreeToStepAside(const EntityState& soldier) const;
+    /// It does nothing that it was told to, nor holds its place.
+    bool IsFreeToStepAside(const EntityKey& soldier) const;
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
     /// It has come to a depot on a longer way, and goes on as good as new.
