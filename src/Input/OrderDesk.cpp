@@ -91,6 +91,9 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
     } else if (selector_.IsOwn(*target)) {
         if (target->Key.Kind == EntityKind::Unit && IsTransport(*target)) {
             OrderTransport(target->Key, modifiers);
+        } else if (BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::RepairsUnits)) {
+            // Not to the ground that its roof hides.
+            March(target->Position, modifiers);
         } else {
             OrderToGround(pointer, modifiers);
         }

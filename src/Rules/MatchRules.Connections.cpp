@@ -12,11 +12,13 @@ namespace Ordovan::Rules {
 void MatchRules::ConnectHooks() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
+    Orders.Hooks.Carriers = &Carriers;
     Orders.Hooks.IsImmobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
     Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
     Orders.Hooks.IsAtDepot = [this](const EntityState& vehicle) { return Support.IsAtDepot(vehicle); };
+    Orders.Hooks.FindWreck = [this](const EntityState& engineer) { return Reclaiming.FindPlace(engineer); };
     Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
     Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
         return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);
@@ -71,6 +73,19 @@ void MatchRules::ConnectHooks() {
     };
     Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         return Arrivals.TrySpawn(owner, type, place);
+    };
+    Reclaiming.SetOut = [this](const EntityKey& engineer) {
+        const UnitOrder* order = Orders.Book.OrderOf(engineer);
+        if (order && order->As<Task::Reclaim>()) {
+            return false;
+        }
+        if (order && order->As<Task::Deed>()) {
+            // The rest of his orders still stands.
+            Orders.Book.Change(engineer, {Task::Reclaim{}});
+        } else {
+            Orders.Book.Give(engineer, {Task::Reclaim{}});
+        }
+        return true;
     };
     subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
         if (reclaim.Reason == SafeRefusal::None) {

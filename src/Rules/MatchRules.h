@@ -117,6 +117,7 @@ struct MatchRules {
     GarrisonRules Garrisons;
     ControlPointRules ControlPoints;
     NeutralRules Neutral;
+    CarrierOrders Carriers;
     StructureOrders Structures;
 
     // What lies about for the taking

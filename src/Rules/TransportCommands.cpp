@@ -19,7 +19,9 @@ void TransportCommands::Commit(const CommandExecution& execution) {
         return rules_.Orders.Commands.Commit(execution);
     }
     if (!SupplyRules::HandlesUnload(execution)) {
-        rules_.Passengers.Unload(std::get<Payload::Entity>(execution.Request.Payload).Target);
+        const EntityKey& carrier = std::get<Payload::Entity>(execution.Request.Payload).Target;
+        rules_.Passengers.Unload(carrier);
+        rules_.Carriers.CallOff(carrier);
     } else if (const auto packed = rules_.Supply.CommitUnload(execution)) {
         rules_.Removals.ForgetUnit(*packed);
     }

@@ -1,5 +1,6 @@
 #include "Rules/WaitingCommands.h"
 
+#include "Definitions/AbilityDefinitions.h"
 #include "Rules/MatchRules.h"
 
 namespace Ordovan::Rules {
@@ -12,19 +13,24 @@ void WaitingCommands::Commit(const CommandExecution& execution) {
     if (!IsAfterRest(execution.Request.Payload)) {
         return rule_.Commit(execution);
     }
-    const auto append = [&](const EntityKey& unit, CommandPayload payload) {
+    const auto append = [&](const EntityKey& unit, CommandPayload payload, bool isLast) {
         CommandRequest request = execution.Request;
         request.Payload = std::move(payload);
-        rules_.Orders.Book.Append(unit, {Task::Deed{[this, actor = execution.Actor, request = std::move(request),
-                                                     unit] { CarryOut(actor, request, unit); }}});
+        const auto act = [this, actor = execution.Actor, request = std::move(request), unit] {
+            CarryOut(actor, request, unit);
+        };
+        rules_.Orders.Book.Append(unit, {Task::Deed{act, isLast}});
     };
     if (const auto* use = std::get_if<Payload::UnitsAbility>(&execution.Request.Payload)) {
         for (const EntityKey& unit : execution.OwnedSelection) {
-            append(unit, Payload::UnitsAbility{{unit.Id}, use->Ability});
+            const UnitDefinition& definition = UnitDefinitions::Get(rules_.State().TryGetEntity(unit)->DefinitionId);
+            const AbilityDefinition* ability = AbilityDefinitions::TryGet(
+                use->Ability.empty() ? definition.Ability.Text() : std::string_view(use->Ability));
+            append(unit, Payload::UnitsAbility{{unit.Id}, use->Ability}, ability && ability->Settles);
         }
     } else {
         const EntityKey& unit = std::get<Payload::Entity>(execution.Request.Payload).Target;
-        append(unit, Payload::Entity{unit});
+        append(unit, Payload::Entity{unit}, /*isLast=*/false);
     }
 }
 

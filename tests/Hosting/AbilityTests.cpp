@@ -86,6 +86,8 @@ TEST_F(AbilityTests, DeedsWaitUntilTheUnitIsThere) {
     EXPECT_EQ(shown.Waypoints, (std::vector<OrderWaypoint>{{OrderMarkerKind::Structure, {200, 0, 300}}}));
     Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {340, 0, 140}});
     Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv", true});
+    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {400, 0, 140}, true});
+    EXPECT_EQ(LastRefusal(), SafeRefusal::OnlyAtOnce) << "a yard goes nowhere";
     Play(5);
     EXPECT_FALSE(Exists(soldier));
     EXPECT_TRUE(Exists(vehicle));

@@ -104,7 +104,12 @@ TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
     for (const std::int64_t guard : guards) {
         const EntityKey key{Rules.Stamp().MatchUid, EntityKind::Unit, guard};
         ASSERT_TRUE(Exists(key));
-        EXPECT_TRUE(!IsOnCrystal(key) || Rules.Orders.Combat.GetTarget(key)) << "only who fights stays there";
+        const auto isIdleThere = [&] { return IsOnCrystal(key) && !Rules.Orders.Combat.GetTarget(key); };
+        // It takes them a moment to notice.
+        for (int i = 0; i < 5 && isIdleThere(); ++i) {
+            Play(0.5);
+        }
+        EXPECT_FALSE(isIdleThere()) << "only who fights stays there";
         EXPECT_LT(GroundDistance(Entity(key).Position, Crystal), 40);
     }
 }

@@ -44,6 +44,26 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     EXPECT_EQ(tank->Owner, Human);
 }
 
+TEST_F(LivingBattlefieldTests, EngineersWalkToTheWreckThatTheyAreToReclaim) {
+    Kill(Add(Computer, "MediumTank", 250, 100));
+    const std::vector engineers{Add(Human, "Engineer", 200, 100), Add(Human, "Engineer", 190, 100)};
+    for (const EntityKey& engineer : engineers) {
+        // At once, or when he has been elsewhere; then home, if nothing is left for him.
+        const bool isAfterRest = engineer == engineers.back();
+        Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {150, 0, 100}});
+        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim", isAfterRest});
+        Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {100, 0, 200}, true});
+    }
+    Play(12);
+    EXPECT_FALSE(Exists(engineers.front()));
+    Kill(Add(Computer, "MediumTank", 200, 200));
+    Order(CommandKind::Move, Payload::UnitsAt{{engineers.back().Id}, {150, 0, 190}});
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineers.back().Id}, "Reclaim", true});
+    Order(CommandKind::Move, Payload::UnitsAt{{engineers.back().Id}, {100, 0, 200}, true});
+    Play(16);
+    EXPECT_FALSE(Exists(engineers.back()));
+}
+
 TEST_F(LivingBattlefieldTests, AWreckProtectsTheSoldierBehindIt) {
     Kill(Add(Computer, "HeavyTank", 250, 104));
     const auto attack = [this](double x) {

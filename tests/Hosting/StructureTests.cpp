@@ -359,7 +359,7 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
         Match.Rules().Authority.TryUpdateEntity(unit);
     };
     hurt(squad.back());
-    // They follow a transport that drives away.
+    // It waits for them.
     Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
     Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {300, 0, 130}});
     Play(15);

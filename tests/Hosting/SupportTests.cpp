@@ -103,6 +103,15 @@ TEST_F(SupportTests, WhoIsSentOnByWayOfADepotGoesOnWhole) {
     Play(20);
     EXPECT_GT(Entity(hurt).Position.X, 390);
     EXPECT_EQ(Entity(hurt).HitPoints, tank.MaxHitPoints);
+
+    // Whoever only passes by doesn't stop.
+    tank.Position = {Entity(depot).Position.X + 24, 0, Entity(depot).Position.Z};
+    ASSERT_TRUE(Rules.Support.IsAtDepot(tank));
+    Rules.Authority.TryUpdateEntity(tank);
+    Order(CommandKind::Move, Payload::UnitsAt{{hurt.Id}, {tank.Position.X, 0, tank.Position.Z + 10}});
+    Order(CommandKind::Move, Payload::UnitsAt{{hurt.Id}, {400, 0, 280}, true});
+    Play(20);
+    EXPECT_GT(Entity(hurt).Position.X, 390);
 }
 
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {

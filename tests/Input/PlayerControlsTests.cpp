@@ -199,6 +199,15 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
 }
 
+TEST_F(PlayerControlsTest, WhoIsSentToADepotGoesToItsMiddle) {
+    Add(1, 100, 100);
+    Add(2, 300, 100, Me, "ServiceDepot", EntityKind::Building);
+    Click({100, 100});
+    Order({306, 104}, {.Shift = true});
+    EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload),
+              (Match::Payload::UnitsAt{{1}, {300, 0, 100}, true}));
+}
+
 TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
     Add(1, 100, 100);
     Add(2, 200, 100, Me, "Engineer");

@@ -26,21 +26,25 @@ bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
 
 std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const {
     const auto entity = field_.TryLive(attacker);
-    const int team = entity ? field_.State().TeamOf(entity->Owner) : 0;
+    return entity ? TryShooter(*entity) : std::nullopt;
+}
+
+std::optional<Shooter> CombatRules::TryShooter(const EntityState& attacker) const {
+    const int team = field_.State().TeamOf(attacker.Owner);
     if (team == 0) {
         return std::nullopt;
     }
-    const CombatTraits& traits = field_.TraitsOf(*entity);
+    const CombatTraits& traits = field_.TraitsOf(attacker);
     WeaponProfile weapon = traits.Weapon;
-    const CombatOperation operation = weapon.IsArmed() ? field_.Policy.Operation(*entity) : CombatOperation{};
+    const CombatOperation operation = weapon.IsArmed() ? field_.Policy.Operation(attacker) : CombatOperation{};
     if (!operation.Enabled) {
         return std::nullopt;
     }
     if (weapon.Defense) {
         weapon.Rate /= std::max(operation.EnergyMultiplier, LowestEnergy);
     }
-    const double reach = field_.Hooks.RangeMultiplier(attacker) * field_.Hooks.PossessedRangeBonus(attacker);
-    return Shooter{*entity, team, weapon, weapon.Range * reach, &traits};
+    const double reach = field_.Hooks.RangeMultiplier(attacker.Key) * field_.Hooks.PossessedRangeBonus(attacker.Key);
+    return Shooter{attacker, team, weapon, weapon.Range * reach, &traits};
 }
 
 bool CombatRules::IsEnemy(int team, const EntityState& entity) const {

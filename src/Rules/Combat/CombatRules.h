@@ -69,6 +69,8 @@ public:
 
     /// The attacker as it could fire now; none when it is dead, unarmed, neutral or switched off.
     std::optional<Shooter> TryShooter(const EntityKey& attacker) const;
+    /// Also of who isn't on the map, such as a passenger.
+    std::optional<Shooter> TryShooter(const EntityState& attacker) const;
     /// An enemy that this weapon works against, seen or not.
     bool CouldTarget(const Shooter& shooter, const EntityState& target) const;
     /// An enemy in sight that this weapon works against, however far away.

@@ -12,6 +12,7 @@
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Navigation/Formation.h"
 #include "Rules/Orders/Marching/GatheringGround.h"
+#include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
@@ -37,6 +38,10 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
 }  // namespace
 
 SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
+    const auto takesMore = [this](const EntityKey& unit) { return book_.TakesMore(unit); };
+    if (IsAfterRest(execution.Request.Payload) && std::ranges::none_of(execution.OwnedSelection, takesMore)) {
+        return SafeRefusal::OnlyAtOnce;
+    }
     const auto* order = std::get_if<Payload::UnitsTarget>(&execution.Request.Payload);
     const auto target = order ? authority_.State().TryGetEntity(order->Target) : std::nullopt;
     const std::vector<Member> group = MembersOf(execution.OwnedSelection);
@@ -74,6 +79,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
         groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
         Gather(group, order->Position, groupGoal);
+    }
+    if (kind == CommandKind::LoadTransport && !IsAfterRest(payload) && hooks_.Carriers) {
+        hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
     }
     const auto fighters = std::make_shared<std::vector<EntityKey>>();
     for (const Member& member : group) {
@@ -216,9 +224,13 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && !IsAfterRest(execution.Request.Payload) &&
                                              ShouldAutoReverse(member.Unit, member.Goal));
-    Send(member, execution,
-         {Task::Move{.Shown = member.Shown, .Reverse = reverses && member.Definition.IsGroundVehicle()}, member.Goal,
-          groupGoal});
+    const auto building = FindBuilding(authority_.State(), ground_.Grid(),
+                                       std::get<Payload::UnitsAt>(execution.Request.Payload).Position);
+    const bool isToDepot = building && building->Owner == member.Unit.Owner &&
+                           BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::RepairsUnits);
+    const Task::Move move{
+        .Shown = member.Shown, .Reverse = reverses && member.Definition.IsGroundVehicle(), .IsToDepot = isToDepot};
+    Send(member, execution, {move, member.Goal, groupGoal});
 }
 
 void OrderCommands::AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
@@ -287,6 +299,9 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
     }
     if (member.Definition.IsHarvester && hooks_.Harvesters) {
         hooks_.Harvesters->NotifyManualMove(unit, *place);
+    }
+    if (member.Definition.IsTransport && hooks_.Carriers) {
+        hooks_.Carriers->Leave(unit, authority_.Now());
     }
 }
 

@@ -15,6 +15,10 @@ struct Describe {
     bool operator()(const Task::GoBack&) const { return false; }
     bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
+    bool operator()(const Task::Reclaim&) const {
+        Marker.Goal = Order.TargetPos;
+        return Is(OrderMarkerKind::Repair);
+    }
     bool operator()(const Task::GetRepaired&) const { return Is(OrderMarkerKind::Repair); }
     bool operator()(const Task::Deed&) const { return Is(OrderMarkerKind::Structure); }
     bool operator()(const Task::Move& move) const { return IsTo(OrderMarkerKind::Move, move.Shown); }

@@ -21,8 +21,9 @@ constexpr double MaxBuildingReach = 24;
 
 std::optional<EntityState> UnitCombat::FindSightedGoal(const Shooter& shooter) const {
     const UnitRecord* record = book_.Find(shooter.Entity.Key);
-    const UnitOrder* order = record ? record->AttackMove() : nullptr;
-    const auto place = order ? order->As<Task::AttackMove>()->UnseenPlace : std::nullopt;
+    const UnitOrder* order = record ? record->Errand() : nullptr;
+    const auto* attack = order ? order->As<Task::AttackMove>() : nullptr;
+    const auto place = attack ? attack->UnseenPlace : std::nullopt;
     const MatchState& state = authority_.State();
     const auto building = place ? FindBuilding(state, ground_.Grid(), *place) : std::nullopt;
     return building && state.TeamOf(building->Owner) != 0 && combat_.CanTarget(shooter, *building) ? building

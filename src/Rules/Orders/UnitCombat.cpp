@@ -6,6 +6,7 @@
 #include "Base/Angles.h"
 #include "Match/Entities/GroundVector.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
+#include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -79,6 +80,9 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         book_.Interrupt(unit, {Task::Attack{building->Key, building->Position}}, std::move(then));
     }
     const UnitOrder* order = book_.OrderOf(unit);
+    if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
+        return FightBeside(board->Transport, shooter, now);
+    }
     if (!order || order->LeavesRoomForFights()) {
         return LookForFight(shooter, now) || BreakThrough(shooter, now);
     }
@@ -86,6 +90,26 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         return FollowBridgeAttack(shooter);
     }
     return order->As<Task::Attack>() && FollowAttack(shooter, now);
+}
+
+bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, double now) {
+    if (LookForFight(soldier, now)) {
+        return true;
+    }
+    const EntityKey& unit = soldier.Entity.Key;
+    const auto enemy = GetTarget(carrier);
+    if (!enemy || !combat_.CanAttack(carrier, *enemy)) {
+        const auto place = authority_.State().TryGetLiving(carrier);
+        if (place) {
+            book_.Change(unit, {Task::Board{carrier}, place->Position});
+        }
+        return false;
+    }
+    if (!combat_.CanTarget(unit, *enemy)) {
+        return false;
+    }
+    Engage(soldier.Entity, *enemy);
+    return FollowAttack(soldier, now);
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
@@ -104,7 +128,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
-    } else if (!target && isFree && order && !order->TargetPos) {
+    } else if (!target && isFree && order && order->As<Task::AttackMove>() && !order->TargetPos) {
         std::vector<EntityKey> left = EnemiesNear(shooter, ArrivalRadius);
         std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
         target = FindQuarry(shooter, left, ArrivalRadius);
@@ -186,6 +210,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
             record.Stay();
         }
         attack.LastSeen = target->Position;
+        if (hooks_.Carriers) {
+            hooks_.Carriers->SendIntoFight(unit, *target);
+        }
         FireAt(unit.Key, *target, now);
         return true;
     }
@@ -357,6 +384,10 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
     auto* attack = order ? order->As<Task::Attack>() : nullptr;
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
+    if (hooks_.Carriers && stance != UnitStance::Standground && !combat_.CouldTarget(*victim, *attacker)) {
+        // Perhaps its soldiers can do something about it.
+        hooks_.Carriers->SendIntoFight(victim->Entity, *attacker);
+    }
     const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
                                : !order || order->LeavesRoomForFights();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);

@@ -68,6 +68,8 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
+    bool FightBeside(const EntityKey& carrier, const Shooter& soldier, double now);
     bool FollowBridgeAttack(const Shooter& shooter);
     /// Turns on the building that shuts off where the unit is sent, once that is in range.
     bool BreakThrough(const Shooter& shooter, double now);

@@ -75,26 +75,30 @@ SafeRefusal TransportRules::CheckUnload(const EntityKey& key) const {
     return FindExit(aboard->second.front(), *transport, 0) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
 }
 
-void TransportRules::Unload(const EntityKey& key) {
-    const auto transport = TryTransport(key);
+std::vector<EntityKey> TransportRules::Unload(const EntityKey& key,
+                                              const std::function<bool(const EntityState& passenger)>& leaves) {
     const auto aboard = passengers_.find(key);
-    if (!transport || aboard == passengers_.end()) {
-        return;
+    const auto transport = aboard != passengers_.end() ? TryTransport(key) : std::nullopt;
+    std::vector<EntityKey> outside;
+    if (!transport) {
+        return outside;
     }
     std::vector<EntityState>& passengers = aboard->second;
     const std::size_t count = passengers.size();
     for (std::size_t seat = count; seat > 0; --seat) {
         const double angle = 2 * std::numbers::pi * static_cast<double>(seat) / static_cast<double>(count);
         EntityState passenger = passengers[seat - 1];
-        const auto exit = FindExit(passenger, *transport, angle);
+        const auto exit = leaves(passenger) ? FindExit(passenger, *transport, angle) : std::nullopt;
         passenger.Position = exit.value_or(passenger.Position);
         if (exit && authority_.TryReturnEntity(passenger)) {
+            outside.push_back(passenger.Key);
             passengers.erase(passengers.begin() + static_cast<std::ptrdiff_t>(seat - 1));
         }
     }
     if (passengers.empty()) {
         passengers_.erase(aboard);
     }
+    return outside;
 }
 
 std::optional<WorldPosition> TransportRules::FindExit(const EntityState& passenger, const EntityState& transport,

@@ -7,6 +7,7 @@
 //     transports.TryBoard(rifleman.Key, carrier);
 //     transports.Unload(carrier);
 
+#include <functional>
 #include <map>
 #include <span>
 #include <vector>
@@ -28,13 +29,16 @@ public:
     SafeRefusal CheckLoad(const EntityKey& transport, std::span<const EntityKey> units) const;
     /// Whether the unit could ride in the transport once it is there. Needs a free seat.
     bool CanBoard(const EntityState& unit, const EntityKey& transport) const;
+    std::size_t FreeSeats(const EntityState& transport) const;
     /// Takes the unit aboard. False when it is too far away.
     bool TryBoard(const EntityKey& unit, const EntityKey& transport);
 
     /// Why nobody can get out of the transport now, if so.
     SafeRefusal CheckUnload(const EntityKey& transport) const;
-    /// Puts the passengers down. Those who find no room around the transport stay aboard.
-    void Unload(const EntityKey& transport);
+    /// Puts these passengers down, and answers who got out. Those who find no room around the transport stay aboard.
+    std::vector<EntityKey> Unload(
+        const EntityKey& transport,
+        const std::function<bool(const EntityState& passenger)>& leaves = [](const EntityState&) { return true; });
     /// The transport has left the match. Answers who was aboard, and so has left it, too.
     std::vector<EntityState> Forget(const EntityKey& transport);
 
@@ -48,7 +52,6 @@ public:
 private:
     /// The transport as it is now; none for a unit that can carry nobody.
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
-    std::size_t FreeSeats(const EntityState& transport) const;
     /// The first free place around the transport, from this angle on.
     std::optional<WorldPosition> FindExit(const EntityState& passenger, const EntityState& transport,
                                           double angle) const;

@@ -75,9 +75,11 @@ TEST_F(OrderCommandsTests, WhatNobodyCouldDoIsRefused) {
 
 TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
-    for (int i = 1; i <= 18; ++i) {
+    for (int i = 1; i <= 17; ++i) {
         Append(CommandKind::Move, {tank}, {100.0 + 10 * i, 0, 100});
     }
+    EXPECT_EQ(Command(Player, CommandKind::Move, Payload::UnitsAt{{tank.Id}, {280, 0, 100}, true}).Reason,
+              SafeRefusal::OnlyAtOnce);
     EXPECT_EQ(OrderOf(tank).TargetPos->X, 110);
     const auto& next = Orders.Book.Find(tank)->Next;
     EXPECT_EQ(next.size(), 16u);

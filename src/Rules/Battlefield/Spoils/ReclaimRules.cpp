@@ -9,6 +9,8 @@ namespace {
 
 /// Progress is a sum of many small steps.
 constexpr double Tolerance = 1e-9;
+/// Nobody sets out for a wreck that lies farther away: it may be the enemy's yard.
+constexpr double LongestWay = 160;
 
 }  // namespace
 
@@ -37,14 +39,34 @@ SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) {
 
 void ReclaimRules::Commit(const CommandExecution& execution) {
     const std::vector<EntityKey> engineers = EngineersOf(execution);
-    const std::size_t before = armed_.size();
-    armed_.insert(engineers.begin(), engineers.end());
-    if (armed_.size() == before) {
+    bool anyBegins = false;
+    for (const EntityKey& engineer : engineers) {
+        anyBegins |= armed_.insert(engineer).second;
+        anyBegins |= FindPlace(*authority_.State().TryGetLiving(engineer)) && SetOut(engineer);
+    }
+    if (!anyBegins) {
         for (const EntityKey& engineer : engineers) {
             armed_.erase(engineer);
         }
         LetGoOfWrecks();
     }
+}
+
+std::optional<WorldPosition> ReclaimRules::FindPlace(const EntityState& engineer) const {
+    std::optional<WorldPosition> nearest;
+    if (!IsArmed(engineer.Key)) {
+        return nearest;
+    }
+    double nearestDistance = LongestWay;
+    for (const Wreck& wreck : wrecks_.All()) {
+        const bool isFree = !wreck.IsReclaimed() || wreck.Engineer == engineer.Key;
+        const double distance = GroundDistance(wreck.State.Position, engineer.Position);
+        if (isFree && SpoilsConfig::IsReclaimable(wreck.State.DefinitionId) && distance <= nearestDistance) {
+            nearest = wrecks_.IsInReach(wreck, engineer.Position) ? engineer.Position : wreck.State.Position;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
 }
 
 void ReclaimRules::Tick(double dt) {

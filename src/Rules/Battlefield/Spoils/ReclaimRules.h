@@ -43,6 +43,11 @@ public:
     /// All selected engineers begin, or stop if all of them had begun.
     void Commit(const CommandExecution& execution) override;
 
+    /// Sends an engineer to his wreck. False when he is on his way already.
+    std::function<bool(const EntityKey& engineer)> SetOut = [](const EntityKey&) { return false; };
+    /// Where an engineer has to stand for what he was told to do; none when there is nothing for him.
+    std::optional<WorldPosition> FindPlace(const EntityState& engineer) const;
+
     void Tick(double dt);
     Event<const WreckReclaim&> Ended;
 

@@ -6,6 +6,7 @@
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Reversing.h"
 #include "Match/Ground/Step.h"
+#include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -82,8 +83,18 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.Order && record.Order->As<Task::Escort>()) {
         StayBehind(record, *unit, UnitGround::HullOf(*definition));
     }
+    if (record.Order && record.Order->As<Task::Reclaim>()) {
+        GoToWreck(record, *unit);
+    }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
+    }
+    if (record.Order && !record.HasBegun) {
+        if (definition->IsTransport && hooks_.Carriers && hooks_.Carriers->IsAwaited(record.Key)) {
+            return;
+        }
+        record.HasBegun = true;
+        record.HeldSince.reset();
     }
     if (record.IsMoving()) {
         Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
@@ -93,8 +104,12 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     }
     if (const auto* deed = record.Order ? record.Order->As<Task::Deed>() : nullptr) {
         const auto act = deed->Do;
-        book_.Finish(record.Key);
         act();
+        // It may have used the unit up, or given it something to do before the rest.
+        const UnitOrder* order = book_.OrderOf(unit->Key);
+        if (order && order->As<Task::Deed>()) {
+            book_.Finish(unit->Key);
+        }
     }
 }
 
@@ -129,6 +144,15 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
     } else if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place)
                                  : distance > EscortDistance + EscortSlack) {
         record.GoTo(place);
+    }
+}
+
+void UnitMovement::GoToWreck(UnitRecord& record, const EntityState& engineer) {
+    const auto place = hooks_.FindWreck(engineer);
+    if (!place) {
+        book_.Finish(record.Key);
+    } else if (!ground_.SameCell(record.Order->TargetPos.value_or(engineer.Position), *place)) {
+        record.GoTo(*place);
     }
 }
 
@@ -228,10 +252,9 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
 }
 
 bool UnitMovement::StopsForRepair(const Walker& walker) const {
-    const UnitOrder& order = *walker.Record.Order;
-    const UnitDefinition& unit = walker.Definition;
-    return (order.As<Task::Move>() || order.As<Task::AttackMove>()) && !walker.Record.Next.empty() &&
-           unit.Category == UnitCategory::Vehicle && !unit.IsHarvester && hooks_.IsAtDepot(walker.Unit);
+    const auto* move = walker.Record.Order->As<Task::Move>();
+    return move && move->IsToDepot && !walker.Record.Next.empty() && !walker.Definition.IsHarvester &&
+           hooks_.IsAtDepot(walker.Unit);
 }
 
 void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {

@@ -43,6 +43,8 @@ private:
     void TakeTurn(UnitRecord& record, double dt, double now);
     /// Leads a unit after the fighters that it escorts.
     void StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body);
+    /// Leads an engineer to the wreck that he is to reclaim.
+    void GoToWreck(UnitRecord& record, const EntityState& engineer);
     void Move(Walker& walker, double dt, double now);
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// Enemy soldiers with nothing else to do get out of the way of a harvester at work.
@@ -51,7 +53,7 @@ private:
     bool IsFreeToStepAside(const EntityKey& soldier) const;
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
-    /// It has come to a depot on a longer way, and goes on as good as new.
+    /// It has come to the depot that it was sent to on a longer way.
     bool StopsForRepair(const Walker& walker) const;
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);

@@ -19,12 +19,9 @@ bool UnitRecord::IsBlank(double now) const {
     return !Order && Next.empty() && Stance == UnitStance::Aggressive && Progress.StuckSeconds == 0 && now >= NextChase;
 }
 
-const UnitOrder* UnitRecord::AttackMove() const {
+const UnitOrder* UnitRecord::Errand() const {
     const auto* attack = Order ? Order->As<Task::Attack>() : nullptr;
-    const UnitOrder* order = attack && attack->IsAutomatic() && !Next.empty() ? &Next.front()
-                             : Order                                          ? &*Order
-                                                                              : nullptr;
-    return order && order->As<Task::AttackMove>() ? order : nullptr;
+    return attack && attack->IsAutomatic() && !Next.empty() ? &Next.front() : Order ? &*Order : nullptr;
 }
 
 bool UnitRecord::AwaitsWay() const {
@@ -90,6 +87,7 @@ void OrderBook::Begin(UnitRecord& record, std::optional<UnitOrder> order) {
     record.Order = std::move(order);
     record.Journey = {};
     record.Progress = {};
+    record.HasBegun = false;
 }
 
 void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
@@ -109,6 +107,15 @@ bool OrderBook::Append(const EntityKey& unit, UnitOrder order) {
         record.Next.push_back(std::move(order));
     }
     return false;
+}
+
+bool OrderBook::TakesMore(const EntityKey& unit) const {
+    const UnitRecord* record = Find(unit);
+    if (!record || !record->Order) {
+        return true;
+    }
+    const auto* deed = (record->Next.empty() ? *record->Order : record->Next.back()).As<Task::Deed>();
+    return record->Next.size() < MaxNext && !(deed && deed->IsLast);
 }
 
 void OrderBook::Change(const EntityKey& unit, UnitOrder order) {

@@ -33,6 +33,10 @@ struct UnitRecord {
     UnitStance Stance = UnitStance::Aggressive;
     Rules::Journey Journey{};
     Rules::Progress Progress{};
+    /// The unit has begun with its order. A carrier first waits for those who are on their way to it.
+    bool HasBegun = false;
+    /// Since when its player wants a carrier to go that waits; in seconds of the match clock.
+    std::optional<double> HeldSince{};
     /// Until when the unit doesn't go after enemies, since it found no way to the last one; in seconds of the match
     /// clock.
     double NextChase = 0;
@@ -40,8 +44,8 @@ struct UnitRecord {
     /// Nothing in it is worth keeping: the unit needs no record any more.
     bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
-    /// The attack-move that the unit carries out, also while it fights somebody on its way; else null.
-    const UnitOrder* AttackMove() const;
+    /// What the unit carries out, also while it fights somebody on its way; else null.
+    const UnitOrder* Errand() const;
     /// The unit has come as near as it gets to where it is to go next, and goes on as soon as a way leads there.
     bool AwaitsWay() const;
     /// The unit attacks, or will.
@@ -73,6 +77,8 @@ public:
     void Give(const EntityKey& unit, UnitOrder order);
     /// The unit carries it out after all that it has been told. True when that is nothing, and so it begins at once.
     bool Append(const EntityKey& unit, UnitOrder order);
+    /// Whether the unit can be told to do something after the rest.
+    bool TakesMore(const EntityKey& unit) const;
     /// In place of what the unit does now. What it was to do then, stays.
     void Change(const EntityKey& unit, UnitOrder order);
     /// What the unit does now goes on after that.

@@ -9,7 +9,7 @@ bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
 }
 
 std::optional<EntityKey> OrderHooks::CarrierOf(const EntityKey& unit) const {
-    return Structures ? Structures->CarrierOf(unit) : std::nullopt;
+    return Carriers ? Carriers->CarrierOf(unit) : std::nullopt;
 }
 
 }  // namespace Ordovan::Rules

@@ -18,6 +18,7 @@ class HarvesterRules;
 
 namespace Ordovan::Rules {
 
+class CarrierOrders;
 class StructureOrders;
 
 struct OrderHooks {
@@ -31,10 +32,16 @@ struct OrderHooks {
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
     /// Whether a vehicle is being repaired where it is, or will be.
     std::function<bool(const EntityState& vehicle)> IsAtDepot = [](const EntityState&) { return false; };
+    /// Where an engineer has to stand who was told to reclaim wrecks; none when there is nothing for him to do.
+    std::function<std::optional<WorldPosition>(const EntityState& engineer)> FindWreck = [](const EntityState&) {
+        return std::nullopt;
+    };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
     /// Without it, units find nothing to do at bridges and in buildings.
     StructureOrders* Structures = nullptr;
+    /// Without it, transports carry nobody.
+    CarrierOrders* Carriers = nullptr;
 
     bool IsGarrisoned(const EntityKey& unit) const;
     /// The transport that the unit is in.

@@ -27,7 +27,7 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
         case CommandKind::AttackTarget:
             return TryCapture(std::get<Payload::UnitsTarget>(payload).Target, unit);
         case CommandKind::LoadTransport:
-            return TryBoard(std::get<Payload::UnitsTarget>(payload).Target, unit);
+            return carriers_.TryBoard(std::get<Payload::UnitsTarget>(payload).Target, unit);
         default:
             return std::nullopt;
     }
@@ -75,14 +75,6 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
     return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position)};
 }
 
-std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
-    const auto transport = state_.TryGetLiving(key);
-    if (!transport || !transports_.CanBoard(unit, key)) {
-        return std::nullopt;
-    }
-    return UnitOrder{Task::Board{key}, Beside(transport->Position)};
-}
-
 void StructureOrders::SendOut(const CommandExecution& command) {
     const CommandKind kind = command.Request.Kind;
     const auto* goal = std::get_if<Payload::UnitsAt>(&command.Request.Payload);
@@ -109,7 +101,7 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
     } else if (const auto* capture = order.As<Task::Capture>()) {
         return FollowCapture(*capture, record, unit, now);
     } else if (const auto* board = order.As<Task::Board>()) {
-        return FollowTransport(board->Transport, record, unit, now);
+        carriers_.Follow(*board, record, unit, now);
     } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
         LookForCapture(*move->CaptureAt, unit);
     } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
@@ -165,26 +157,6 @@ bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& reco
         // There was no way, or it can't get near enough.
         record.NextChase = now + RetrySeconds;
         record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position));
-    }
-    return true;
-}
-
-bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit,
-                                      double now) {
-    if (!transports_.CanBoard(unit, transport)) {
-        book_.Finish(unit.Key);
-        return true;
-    }
-    if (transports_.TryBoard(unit.Key, transport)) {
-        // Whoever is aboard fights nobody, and keeps what it knows.
-        combat_.Idle(unit.Key);
-        book_.End(unit.Key);
-        return true;
-    }
-    // It may drive on in the meantime.
-    const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);
-    if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : now >= record.NextChase) {
-        record.GoTo(place);
     }
     return true;
 }

@@ -12,8 +12,7 @@
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
 #include "Rules/Battlefield/Structures/NeutralRules.h"
 #include "Rules/Combat/CombatRules.h"
-#include "Rules/Orders/Tasks/OrderBook.h"
-#include "Rules/Transport/TransportRules.h"
+#include "Rules/Orders/Tasks/CarrierOrders.h"
 
 namespace Ordovan::Rules {
 
@@ -22,7 +21,7 @@ using namespace Match;
 class StructureOrders {
 public:
     StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, CombatRules& combat,
-                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, TransportRules& transports)
+                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, CarrierOrders& carriers)
         : state_(state),
           ground_(ground),
           book_(book),
@@ -30,7 +29,7 @@ public:
           bridges_(bridges),
           garrisons_(garrisons),
           neutral_(neutral),
-          transports_(transports) {}
+          carriers_(carriers) {}
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
@@ -43,14 +42,12 @@ public:
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
-    std::optional<EntityKey> CarrierOf(const EntityKey& unit) const { return transports_.CarrierOf(unit); }
     /// Engineers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
 
 private:
     std::optional<UnitOrder> TryEnter(const CommandExecution& command, const EntityState& unit);
     std::optional<UnitOrder> TryAttack(const WorldPosition& place, const EntityState& unit);
-    std::optional<UnitOrder> TryBoard(const EntityKey& transport, const EntityState& unit) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
 
     /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
@@ -59,7 +56,6 @@ private:
     /// Makes the way to a place the capture of the building there, once the unit's side sees it.
     void LookForCapture(const WorldPosition& place, const EntityState& unit);
     bool FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
-    bool FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit, double now);
     /// The building is still whose it was when the order was given.
     bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
     /// Where a unit goes that wants to be near a place which may be built on.
@@ -72,7 +68,7 @@ private:
     BridgeRules& bridges_;
     GarrisonRules& garrisons_;
     NeutralRules& neutral_;
-    TransportRules& transports_;
+    CarrierOrders& carriers_;
 };
 
 }  // namespace Ordovan::Rules

@@ -20,6 +20,7 @@ using namespace Match;
 
 class Bridge;
 struct GarrisonStructure;
+struct UnitOrder;
 
 namespace Task {
 
@@ -31,6 +32,8 @@ struct Move {
     bool Reverse = false;
     /// An engineer on the attack takes over what stands here, as soon as he sees it.
     std::optional<WorldPosition> CaptureAt{};
+    /// It is sent to a depot, and goes on as good as new.
+    bool IsToDepot = false;
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {
@@ -66,6 +69,9 @@ struct HarvestAuto {};
 /// Infantry gets into a transport.
 struct Board {
     EntityKey Transport;
+    /// What the transport is sent to do, if the unit has got out to help with it: it gets back in when nobody is left
+    /// to fight, or goes on with this when the transport is lost.
+    std::shared_ptr<const UnitOrder> Fight{};
 };
 /// An engineer takes a building over.
 struct Capture {
@@ -88,18 +94,22 @@ struct AttackBridge {
 struct RepairBridge {
     Rules::Bridge* Bridge;
 };
+/// An engineer makes a wreck drive again.
+struct Reclaim {};
 /// Stays at the depot until it is repaired, before it goes on.
 struct GetRepaired {};
 /// Something that is done in a moment, by another rule. The unit may be used up by it.
 struct Deed {
     std::function<void()> Do;
+    /// The unit settles down with it.
+    bool IsLast = false;
 };
 
 }  // namespace Task
 
 using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::HarvestAuto,
                               Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure, Task::AttackBridge,
-                              Task::RepairBridge, Task::GetRepaired, Task::Deed>;
+                              Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::Deed>;
 
 struct UnitOrder {
     UnitTask Task{};
@@ -109,7 +119,10 @@ struct UnitOrder {
     std::optional<WorldPosition> SharedGoal{};
 
     /// The unit fights whom it meets, and then goes on.
-    bool LeavesRoomForFights() const { return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>(); }
+    bool LeavesRoomForFights() const {
+        const auto* board = As<Task::Board>();
+        return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>() || (board && board->Fight);
+    }
 
     /// The task if it is of this kind, else null.
     template <typename Kind>

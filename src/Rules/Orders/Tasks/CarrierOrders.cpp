@@ -1,0 +1,153 @@
+#include "Rules/Orders/Tasks/CarrierOrders.h"
+
+#include <algorithm>
+
+namespace Ordovan::Rules {
+namespace {
+
+/// Between carriers that take in a group together.
+constexpr double BesideDistance = 30;
+/// In seconds: who clicks twice so fast gives one order.
+constexpr double DoubleClick = 1;
+
+}  // namespace
+
+/// Beside it: nobody gets to its middle.
+UnitOrder CarrierOrders::WayTo(const EntityState& carrier) const {
+    return {Task::Board{carrier.Key}, ground_.Sanitize(carrier.Position, {.IsVehicle = true})};
+}
+
+bool CarrierOrders::HasSeatFor(const EntityState& unit, const EntityState& carrier) const {
+    const std::vector<EntityKey> others = ThoseWhoBoard(carrier.Key);
+    return transports_.CanBoard(unit, carrier.Key) &&
+           others.size() - std::ranges::count(others, unit.Key) < transports_.FreeSeats(carrier);
+}
+
+std::optional<EntityState> CarrierOrders::FindOther(const EntityState& unit, const EntityState& carrier) const {
+    std::optional<EntityState> nearest;
+    const auto entities = state_.SnapshotEntities();
+    for (const EntityState& other : *entities) {
+        const double distance = GroundDistance(other.Position, unit.Position);
+        if (UnitDefinitions::Has(other.DefinitionId, &UnitDefinition::IsTransport) &&
+            GroundDistance(other.Position, carrier.Position) <= BesideDistance &&
+            (!nearest || distance < GroundDistance(nearest->Position, unit.Position)) && HasSeatFor(unit, other)) {
+            nearest = other;
+        }
+    }
+    return nearest;
+}
+
+std::optional<UnitOrder> CarrierOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
+    const auto carrier = state_.TryGetLiving(key);
+    if (!carrier || !transports_.CanBoard(unit, key)) {
+        return std::nullopt;
+    }
+    const auto other = HasSeatFor(unit, *carrier) ? std::nullopt : FindOther(unit, *carrier);
+    return WayTo(other ? *other : *carrier);
+}
+
+void CarrierOrders::Follow(const Task::Board& order, UnitRecord& record, const EntityState& unit, double now) {
+    const EntityKey key = order.Transport;
+    const auto fight = order.Fight;
+    if (!transports_.CanBoard(unit, key)) {
+        const auto carrier = state_.TryGetLiving(key);
+        if (const auto other = carrier && !fight ? FindOther(unit, *carrier) : std::nullopt) {
+            return book_.Change(unit.Key, WayTo(*other));
+        }
+        return fight ? book_.Change(unit.Key, *fight) : book_.Finish(unit.Key);
+    }
+    if (fight) {
+        return;
+    }
+    if (transports_.TryBoard(unit.Key, key)) {
+        // Whoever is aboard fights nobody, and keeps what it knows and is to do later.
+        combat_.Idle(unit.Key);
+        return book_.Finish(unit.Key);
+    }
+    // It may drive on in the meantime.
+    const WorldPosition place = *WayTo(*state_.TryGetEntity(key)).TargetPos;
+    if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : now >= record.NextChase) {
+        record.GoTo(place);
+    }
+}
+
+void CarrierOrders::Halt(const EntityKey& key, std::span<const EntityKey> units) {
+    UnitRecord* record = book_.Find(key);
+    const auto carrier = state_.TryGetLiving(key);
+    const auto unit = state_.TryGetLiving(units.front());
+    if (!record || !carrier || !unit) {
+        return;
+    }
+    const bool comesNearer = record->IsMoving() && GroundDistance(*record->Order->TargetPos, unit->Position) <
+                                                       GroundDistance(carrier->Position, unit->Position);
+    record->HasBegun &= comesNearer;
+    record->HeldSince.reset();
+}
+
+std::vector<EntityKey> CarrierOrders::ThoseWhoBoard(const EntityKey& carrier) const {
+    std::vector<EntityKey> units;
+    for (const auto& [id, record] : book_.All()) {
+        const UnitOrder* order = record.Errand();
+        const auto* board = order ? order->As<Task::Board>() : nullptr;
+        if (board && board->Transport == carrier) {
+            units.push_back(record.Key);
+        }
+    }
+    return units;
+}
+
+bool CarrierOrders::IsAwaited(const EntityKey& carrier) const {
+    return std::ranges::any_of(ThoseWhoBoard(carrier), [&](const EntityKey& key) {
+        const UnitOrder* order = book_.Find(key)->Errand();
+        const auto unit = state_.TryGetLiving(key);
+        // Not for whom no way leads here.
+        return (order->TargetPos || order->As<Task::Board>()->Fight) && unit && transports_.CanBoard(*unit, carrier);
+    });
+}
+
+void CarrierOrders::LeaveFight(const EntityKey& unit) {
+    if (book_.OrderOf(unit)->As<Task::Attack>()) {
+        book_.Finish(unit);
+    }
+}
+
+void CarrierOrders::Leave(const EntityKey& key, double now) {
+    for (const EntityKey& unit : ThoseWhoBoard(key)) {
+        LeaveFight(unit);
+        book_.Change(unit, WayTo(*state_.TryGetEntity(key)));
+    }
+    UnitRecord& record = *book_.Find(key);
+    record.HeldSince = record.HeldSince.value_or(now);
+    record.HasBegun = now > *record.HeldSince + DoubleClick;
+}
+
+void CarrierOrders::CallOff(const EntityKey& carrier) {
+    for (const EntityKey& unit : ThoseWhoBoard(carrier)) {
+        LeaveFight(unit);
+        book_.Finish(unit);
+    }
+}
+
+void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState& enemy) {
+    const UnitRecord* record = book_.Find(carrier.Key);
+    const UnitOrder* errand = record ? record->Errand() : nullptr;
+    if (errand && !errand->LeavesRoomForFights() && !errand->As<Task::Attack>()) {
+        return;
+    }
+    const auto canHelp = [&](const EntityState& passenger) {
+        const auto shooter = combat_.TryShooter(passenger);
+        return shooter && combat_.CouldTarget(*shooter, enemy);
+    };
+    const auto fight =
+        std::make_shared<const UnitOrder>(errand ? *errand : UnitOrder{Task::GoBack{}, carrier.Position});
+    for (const EntityKey& soldier : transports_.Unload(carrier.Key, canHelp)) {
+        const UnitOrder board{Task::Board{carrier.Key, fight}};
+        if (const UnitOrder* later = book_.OrderOf(soldier)) {
+            book_.Interrupt(soldier, board, *later);
+        } else {
+            book_.Give(soldier, board);
+        }
+    }
+}
+
+}  // namespace Ordovan::Rules

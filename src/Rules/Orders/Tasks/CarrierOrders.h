@@ -1,0 +1,66 @@
+#pragma once
+
+// How soldiers and their carriers find each other. Whoever is to board walks there while the carrier waits. Where a
+// carrier meets enemies, its soldiers get out, fight beside it, and ride on when nobody is left.
+
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "Match/Ground/UnitGround.h"
+#include "Rules/Combat/CombatRules.h"
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Transport/TransportRules.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class CarrierOrders {
+public:
+    CarrierOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, CombatRules& combat,
+                  TransportRules& transports)
+        : state_(state), ground_(ground), book_(book), combat_(combat), transports_(transports) {}
+
+    /// The transport that the unit is in.
+    std::optional<EntityKey> CarrierOf(const EntityKey& unit) const { return transports_.CarrierOf(unit); }
+
+    // Getting in
+
+    /// The order to get in, or into another carrier beside it if others take all seats; none for who can't.
+    std::optional<UnitOrder> TryBoard(const EntityKey& carrier, const EntityState& unit) const;
+    /// Lets a unit get in that is near enough.
+    void Follow(const Task::Board& order, UnitRecord& record, const EntityState& unit, double now);
+    /// The carrier stops for these units, unless it is just coming nearer.
+    void Halt(const EntityKey& carrier, std::span<const EntityKey> units);
+    /// Somebody is about to get in, or fights beside the carrier until then.
+    bool IsAwaited(const EntityKey& carrier) const;
+    /// Its player sends the carrier elsewhere: everybody gets in, and it leaves at once if it was told so before.
+    void Leave(const EntityKey& carrier, double now);
+    /// Nobody gets in any more.
+    void CallOff(const EntityKey& carrier);
+
+    // Fights
+
+    /// The carrier has met somebody. Its soldiers get out, unless it is only to pass.
+    void SendIntoFight(const EntityState& carrier, const EntityState& enemy);
+
+private:
+    /// Also when all have got in who are on their way.
+    bool HasSeatFor(const EntityState& unit, const EntityState& carrier) const;
+    /// The nearest beside this carrier that has a seat.
+    std::optional<EntityState> FindOther(const EntityState& unit, const EntityState& carrier) const;
+    /// Who gets in now, or after a fight.
+    std::vector<EntityKey> ThoseWhoBoard(const EntityKey& carrier) const;
+    /// A unit that fights by itself goes on with its order.
+    void LeaveFight(const EntityKey& unit);
+    UnitOrder WayTo(const EntityState& carrier) const;
+
+    const MatchState& state_;
+    const UnitGround& ground_;
+    OrderBook& book_;
+    CombatRules& combat_;
+    TransportRules& transports_;
+};
+
+}  // namespace Ordovan::Rules

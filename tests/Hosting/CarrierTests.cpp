@@ -1,0 +1,164 @@
+// What players mean when they send carriers somewhere, and who gets in and out on the way.
+
+#include <gtest/gtest.h>
+
+#include "Hosting/HostedMatch.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Match;
+using namespace Rules;
+namespace {
+
+class CarrierTests : public ::testing::Test, protected HostedMatch {
+protected:
+    CarrierTests() { Match.Start(); }
+
+    std::vector<EntityKey> AddSquad(Name type, int count, double x) {
+        std::vector<EntityKey> squad;
+        for (int i = 0; i < count; ++i) {
+            squad.push_back(Add(Human, type, x, 190 + 5 * i));
+        }
+        return squad;
+    }
+    void Board(const std::vector<EntityKey>& squad, const EntityKey& carrier) {
+        std::vector<std::int64_t> ids;
+        for (const EntityKey& soldier : squad) {
+            ids.push_back(soldier.Id);
+        }
+        Order(CommandKind::LoadTransport, Payload::UnitsTarget{ids, carrier});
+    }
+    void Send(CommandKind kind, const EntityKey& carrier, double x) {
+        Order(kind, Payload::UnitsAt{{carrier.Id}, {x, 0, 200}});
+    }
+    int CountOutside(const std::vector<EntityKey>& squad) const {
+        return static_cast<int>(std::ranges::count_if(squad, [this](const EntityKey& unit) { return Exists(unit); }));
+    }
+
+    EntityKey Carrier = Add(Human, "APC", 150, 200);
+};
+
+TEST_F(CarrierTests, SoldiersFightBesideTheCarrierThatBringsThemAndRideOn) {
+    const auto soldiers = AddSquad("RocketSoldier", 4, 145);
+    const auto engineer = AddSquad("Engineer", 1, 155);
+    Board(soldiers, Carrier);
+    Board(engineer, Carrier);
+    const EntityKey guard = Add(Computer, "MediumTank", 260, 200);
+    Send(CommandKind::AttackMove, Carrier, 360);
+    Play(6);
+    EXPECT_EQ(CountOutside(soldiers), 4);
+    EXPECT_EQ(CountOutside(engineer), 0) << "he is no help there";
+    Play(20);
+    EXPECT_FALSE(Exists(guard));
+    EXPECT_EQ(CountOutside(soldiers), 0);
+    EXPECT_GT(Entity(Carrier).Position.X, 350);
+}
+
+TEST_F(CarrierTests, SoldiersGetBackInWhenTheirCarrierIsCalledAway) {
+    const auto soldiers = AddSquad("RocketSoldier", 4, 145);
+    Board(soldiers, Carrier);
+    Add(Computer, "HeavyTank", 260, 200);
+    Add(Computer, "HeavyTank", 260, 210);
+    Send(CommandKind::AttackMove, Carrier, 360);
+    Play(5);
+    ASSERT_EQ(CountOutside(soldiers), 4);
+    Send(CommandKind::Move, Carrier, 100);
+    Play(5);
+    EXPECT_EQ(CountOutside(soldiers), 0);
+    EXPECT_LT(Entity(Carrier).Position.X, 180);
+}
+
+TEST_F(CarrierTests, SoldiersGetOutUnderFireThatOnlyTheyCanAnswer) {
+    const auto soldiers = AddSquad("RocketSoldier", 4, 145);
+    Board(soldiers, Carrier);
+    const EntityKey gunship = Add(Computer, "Gunship", 250, 200);
+    Send(CommandKind::AttackMove, Carrier, 360);
+    Play(25);
+    EXPECT_FALSE(Exists(gunship));
+    EXPECT_TRUE(Exists(Carrier));
+}
+
+TEST_F(CarrierTests, SoldiersGoOnWithoutTheirCarrier) {
+    const auto soldiers = AddSquad("RocketSoldier", 4, 145);
+    Board(soldiers, Carrier);
+    Add(Computer, "RepairVehicle", 250, 200);
+    Send(CommandKind::AttackMove, Carrier, 300);
+    Play(4.5);
+    ASSERT_EQ(CountOutside(soldiers), 4);
+    Match.Rules().Combat.ApplyHazardDamage(Carrier, 1e9, DamageCause::Cannon, {});
+    Play(20);
+    EXPECT_NEAR(Entity(soldiers.back()).Position.X, 300, 10);
+}
+
+TEST_F(CarrierTests, ACarrierTakesAlongWhoIsOnHisWayToIt) {
+    const auto soldiers = AddSquad("Minigunner", 4, 90);
+    Board(soldiers, Carrier);
+    Send(CommandKind::Move, Carrier, 300);
+    Order(CommandKind::UnloadTransport, Payload::Entity{Carrier, true});
+    Play(3);
+    EXPECT_EQ(Entity(Carrier).Position.X, 150);
+    Play(15);
+    EXPECT_EQ(CountOutside(soldiers), 4);
+    EXPECT_NEAR(Entity(soldiers.back()).Position.X, 300, 11);
+}
+
+TEST_F(CarrierTests, ToldAgainACarrierLeavesAtOnce) {
+    Board(AddSquad("Minigunner", 4, 50), Carrier);
+    Send(CommandKind::Move, Carrier, 300);
+    Send(CommandKind::Move, Carrier, 300);
+    Play(2);
+    EXPECT_EQ(Entity(Carrier).Position.X, 150) << "a double click is one order";
+    Send(CommandKind::Move, Carrier, 300);
+    Play(2);
+    EXPECT_GT(Entity(Carrier).Position.X, 180);
+}
+
+TEST_F(CarrierTests, ACarrierStopsForWhomItWouldLeaveBehind) {
+    Send(CommandKind::Move, Carrier, 400);
+    Play(2);
+    const auto soldiers = AddSquad("Minigunner", 3, 150);
+    Board(soldiers, Carrier);
+    Play(4);
+    EXPECT_EQ(CountOutside(soldiers), 0);
+    EXPECT_LT(Entity(Carrier).Position.X, 280);
+
+    // To others it is just coming.
+    const auto others = AddSquad("Minigunner", 2, 380);
+    Board(others, Carrier);
+    Play(6);
+    EXPECT_GT(Entity(Carrier).Position.X, 280);
+    EXPECT_EQ(CountOutside(others), 0);
+}
+
+TEST_F(CarrierTests, WhoFindsNoSeatTakesTheNextCarrier) {
+    const EntityKey other = Add(Human, "APC", 165, 200);
+    const auto soldiers = AddSquad("Minigunner", 8, 110);
+    Board(soldiers, Carrier);
+    Send(CommandKind::Move, other, 250);
+    Play(6);
+    EXPECT_EQ(CountOutside(soldiers), 0);
+    Order(CommandKind::UnloadTransport, Payload::Entity{other});
+    EXPECT_EQ(CountOutside(soldiers), 3);
+}
+
+TEST_F(CarrierTests, UnloadingAlsoStopsThoseWhoWereAboutToGetIn) {
+    Board(AddSquad("Minigunner", 1, 150), Carrier);
+    const auto late = AddSquad("Minigunner", 3, 110);
+    Board(late, Carrier);
+    Order(CommandKind::UnloadTransport, Payload::Entity{Carrier});
+    Play(5);
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
+}
+
+TEST_F(CarrierTests, SoldiersKeepInMindWhatTheyAreToDoAfterTheRide) {
+    const auto soldiers = AddSquad("Minigunner", 1, 110);
+    Board(soldiers, Carrier);
+    Order(CommandKind::Move, Payload::UnitsAt{{soldiers.front().Id}, {250, 0, 300}, true});
+    Send(CommandKind::Move, Carrier, 250);
+    Order(CommandKind::UnloadTransport, Payload::Entity{Carrier, true});
+    Play(22);
+    EXPECT_EQ(Entity(soldiers.front()).Position, (WorldPosition{250, 0, 300}));
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
