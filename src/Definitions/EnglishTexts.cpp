@@ -162,6 +162,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"clockHint", "Time left. If both sides still have a base then, it is a draw."},
         {"command_abilityCharging", "Ability is still charging"},
         {"command_buildingLimit", "Building limit reached."},
+        {"command_decoysStay", "Decoys can't move by themselves"},
         {"command_insufficientCredits", "Not enough credits"},
         {"command_invalidPlacement", "Cannot build at this location"},
         {"command_lowPower", "Ability requires more power"},

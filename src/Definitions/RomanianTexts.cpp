@@ -162,6 +162,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"clockHint", "Timp rămas. Dacă la final ambele echipe mai au câte o bază, e remiză."},
         {"command_abilityCharging", "Abilitatea încă se încarcă"},
         {"command_buildingLimit", "Limita clădirilor este atinsă."},
+        {"command_decoysStay", "Momelile nu se pot mișca singure"},
         {"command_insufficientCredits", "Credite insuficiente"},
         {"command_invalidPlacement", "Nu poți construi în acest loc"},
         {"command_lowPower", "Abilitatea necesită mai multă energie"},

@@ -86,19 +86,14 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
     }
     const VisibleEntity* target =
         selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
-    if (!target) {
+    if (target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain()) {
+        OrderTransport(target->Key, modifiers);
+    } else if (target && target->Team == player_.Player.Team &&
+               BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::RepairsUnits)) {
+        // Not to the ground that its roof hides.
+        March(target->Position, modifiers);
+    } else if (!target || target->Team == player_.Player.Team) {
         OrderToGround(pointer, modifiers);
-    } else if (selector_.IsOwn(*target)) {
-        if (target->Key.Kind == EntityKind::Unit && IsTransport(*target)) {
-            OrderTransport(target->Key, modifiers);
-        } else if (BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::RepairsUnits)) {
-            // Not to the ground that its roof hides.
-            March(target->Position, modifiers);
-        } else {
-            OrderToGround(pointer, modifiers);
-        }
-    } else if (target->Team == player_.Player.Team) {
-        Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position, modifiers.Queue});
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
         // others attack it.
@@ -138,12 +133,11 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
     if (!point) {
         return;
     }
-    const bool plain = !modifiers.AttackMove && !modifiers.Reverse;
     const auto view = player_.Match.Picture()->View;
     const BridgeState bridge = BridgePointState(*view, *point);
     if (bridge == BridgeState::Intact && modifiers.ForceFire) {
         SubmitToGround(CommandKind::AttackStructure, *point, true, modifiers.Queue);
-    } else if (plain && (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point))) {
+    } else if (modifiers.IsPlain() && (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point))) {
         SubmitToGround(CommandKind::EnterStructure, *point, false, modifiers.Queue);
     } else {
         March(*point, modifiers);

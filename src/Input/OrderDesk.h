@@ -18,6 +18,9 @@ struct OrderModifiers {
     bool Queue = false;
     bool Reverse = false;
     bool ForceFire = false;
+
+    /// It depends on what is there what the order means.
+    bool IsPlain() const { return !AttackMove && !Reverse; }
 };
 
 class OrderDesk {

@@ -50,6 +50,19 @@ protected:
     }
 };
 
+TEST_F(BridgeScene, WhoeverCantShootABridgeDownStaysOffIt) {
+    auto group = AddGroup("MediumTank", 1, Bank(-70));
+    const auto medic = AddGroup("Medic", 1, Bank(-90));
+    group.push_back(medic.front());
+    const EntityKey key{Match.Rules().Stamp().MatchUid, EntityKind::Unit, medic.front()};
+    const WorldPosition from = Entity(key).Position;
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{group, Bridges().front().Center});
+    Play(10);
+    EXPECT_LT(GroundDistance(Entity(key).Position, from), 8);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{medic, Bridges().front().Center});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::OutOfTheirPower);
+}
+
 TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     const auto tanks = AddGroup("MediumTank", 30, Bank(-70));
     Order(CommandKind::Move, Payload::UnitsAt{tanks, Bank(90)});

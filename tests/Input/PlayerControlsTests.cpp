@@ -194,6 +194,11 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
         }
     }
     EXPECT_EQ(std::get<Match::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
+    // Who is to fight on the way does so wherever friends stand.
+    for (const Vector2 at : {Vector2(300, 300), Vector2(500, 300)}) {
+        Order(at, {.AttackMove = true});
+        EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove) << at.x;
+    }
     Click({500, 300});
     Order({500, 300});
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);

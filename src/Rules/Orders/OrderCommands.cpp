@@ -42,21 +42,34 @@ SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
     if (IsAfterRest(execution.Request.Payload) && std::ranges::none_of(execution.OwnedSelection, takesMore)) {
         return SafeRefusal::OnlyAtOnce;
     }
-    const auto* order = std::get_if<Payload::UnitsTarget>(&execution.Request.Payload);
-    const auto target = order ? authority_.State().TryGetEntity(order->Target) : std::nullopt;
     const std::vector<Member> group = MembersOf(execution.OwnedSelection);
-    const auto isPowerless = [&](const Member& member) {
-        return !combat_.CouldTarget(member.Unit.Key, target->Key) &&
-               !(hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
-    };
-    if (execution.Request.Kind != CommandKind::AttackTarget || !target || group.empty() ||
-        !std::ranges::all_of(group, isPowerless)) {
+    const auto canObey = [&](const Member& member) { return CanObey(member, execution); };
+    if (group.empty() || std::ranges::any_of(group, canObey)) {
         return SafeRefusal::None;
     }
-    const BuildingDefinition* building = BuildingDefinitions::TryGet(target->DefinitionId);
+    const EntityKey* key = TargetOf(execution.Request.Payload);
+    const auto target = key ? authority_.State().TryGetEntity(*key) : std::nullopt;
+    const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
     const auto isEngineer = [](const Member& member) { return member.Definition.IsEngineer; };
     return building && !IsForTaking(*building) && std::ranges::all_of(group, isEngineer) ? SafeRefusal::NotForTaking
                                                                                          : SafeRefusal::OutOfTheirPower;
+}
+
+bool OrderCommands::CanObey(const Member& member, const CommandExecution& execution) const {
+    switch (execution.Request.Kind) {
+        case CommandKind::Stop:
+        case CommandKind::SetStance:
+        case CommandKind::ExitStructure:
+            return true;
+        case CommandKind::AttackTarget:
+        case CommandKind::AttackStructure:
+            break;
+        default:
+            return !member.Definition.IsDecoy;
+    }
+    const EntityKey* target = TargetOf(execution.Request.Payload);
+    return (target && !member.Definition.IsDecoy && combat_.CouldTarget(member.Unit.Key, *target)) ||
+           (hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
@@ -112,8 +125,10 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::Move:
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
-            case CommandKind::AttackStructure:
                 Move(member, execution, groupGoal);
+                break;
+            case CommandKind::AttackStructure:
+                // Whoever can't help stays off what the others shoot down.
                 break;
             case CommandKind::SetStance:
             case CommandKind::ExitStructure:
@@ -137,7 +152,8 @@ void OrderCommands::GetReady(const CommandExecution& execution) {
     if (hooks_.Structures) {
         hooks_.Structures->SendOut(execution);
     }
-    if (std::holds_alternative<Payload::UnitsAt>(execution.Request.Payload)) {
+    if (std::holds_alternative<Payload::UnitsAt>(execution.Request.Payload) ||
+        execution.Request.Kind == CommandKind::Scatter) {
         std::ranges::for_each(execution.OwnedSelection, hooks_.PackUp);
     }
 }
@@ -245,9 +261,12 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
         // Computers choose anew whom they attack, wherever they come.
         const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
         const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
-        return Send(member, execution,
-                    {Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt},
-                     member.Goal, groupGoal});
+        UnitOrder order{Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt},
+                        member.Goal, groupGoal};
+        // Whoever is shooting at somebody on its way goes on with that: it would meet them again at its next step.
+        return IsInFight(member.Unit.Key) && !IsAfterRest(execution.Request.Payload)
+                   ? book_.ReplaceRest(member.Unit.Key, std::move(order))
+                   : Send(member, execution, std::move(order));
     }
     const auto captureAt = unit.IsEngineer ? std::optional(place) : std::nullopt;
     if (fighters->empty()) {
@@ -255,6 +274,12 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
     } else {
         Send(member, execution, {Task::Escort{fighters, member.Unit.Position, member.Shown, captureAt}});
     }
+}
+
+bool OrderCommands::IsInFight(const EntityKey& unit) const {
+    const UnitOrder* order = book_.OrderOf(unit);
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    return attack && attack->IsAutomatic() && combat_.CanAttack(unit, attack->Target);
 }
 
 bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
@@ -280,12 +305,16 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     if (target && looksAfterOthers && !fighters->empty()) {
         return Send(member, execution, {Task::Escort{fighters, unit.Position, target->Position}});
     }
-    if (!target || !combat_.CanTarget(unit.Key, target->Key)) {
+    const auto shooter = target ? combat_.TryShooter(unit.Key) : std::nullopt;
+    if (!shooter || !combat_.CanTarget(*shooter, *target)) {
         return;
     }
-    const bool staysIn = hooks_.IsGarrisoned(unit.Key);
-    const auto goal =
-        staysIn ? std::nullopt : std::optional(ground_.Sanitize(target->Position, member.Body, unit.Position));
+    const bool isNear = !IsAfterRest(execution.Request.Payload) &&
+                        (combat_.CanAttack(*shooter, *target) ||
+                         GroundDistance(unit.Position, target->Position) < shooter->Weapon.MinRange);
+    const auto goal = isNear || hooks_.IsGarrisoned(unit.Key)
+                          ? std::nullopt
+                          : std::optional(ground_.Sanitize(target->Position, member.Body, unit.Position));
     Send(member, execution, {Task::Attack{target->Key, target->Position}, goal});
 }
 
@@ -293,7 +322,7 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
     const EntityKey& unit = member.Unit.Key;
     const auto place = order.TargetPos;
     if (!IsAfterRest(execution.Request.Payload)) {
-        book_.Give(unit, std::move(order));
+        book_.Redirect(member.Unit, std::move(order));
     } else if (!book_.Append(unit, std::move(order))) {
         return;
     }

@@ -42,6 +42,7 @@ private:
     };
 
     std::optional<Member> TryMember(const EntityKey& unit) const;
+    bool CanObey(const Member& member, const CommandExecution& execution) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
     /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
     void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
@@ -56,6 +57,8 @@ private:
     /// `fighters` are those of the group who are armed.
     void AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
                     const std::shared_ptr<const std::vector<EntityKey>>& fighters);
+    /// It has chosen somebody to shoot at, and reaches them.
+    bool IsInFight(const EntityKey& unit) const;
     /// The unit could attack a building there at once.
     bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
     /// Each to another side: `number` is the unit's own in the group.

@@ -141,7 +141,12 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {LoadTransport, UnitLimit, "command_noSeat"},
         {UnloadTransport, ProducerUnavailable, "command_nobodyAboard"},
         {UnloadTransport, InvalidPlacement, "command_noWayOut"},
-        {UnloadTransport, MissingPrerequisites, "command_noDecoy"}};
+        {UnloadTransport, MissingPrerequisites, "command_noDecoy"},
+        {Move, OutOfTheirPower, "command_decoysStay"},
+        {AttackMove, OutOfTheirPower, "command_decoysStay"},
+        {ReverseMove, OutOfTheirPower, "command_decoysStay"},
+        {Scatter, OutOfTheirPower, "command_decoysStay"},
+        {EnterStructure, OutOfTheirPower, "command_decoysStay"}};
     for (const auto& [when, why, key] : special) {
         if (when == order && why == refusal) {
             return Text(key);

@@ -115,7 +115,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const 
 
 /// The unit knows a way that is free at least for the next few steps.
 bool WayFinder::CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
-    if (journey.Path.empty() || GroundDistance(here, journey.Path.back()) < NearEnd) {
+    if (journey.IsFormer || journey.Path.empty() || GroundDistance(here, journey.Path.back()) < NearEnd) {
         return false;
     }
     const WorldPosition& corner = journey.Path[journey.PathIndex];

@@ -50,6 +50,8 @@ struct Journey {
     std::int64_t PathRevision = 0;
     /// The path leads elsewhere by now, or is blocked, or there is none yet.
     bool NeedsWay = true;
+    /// The path is that of the order before, and will do until an answer comes.
+    bool IsFormer = false;
 
     /// The unit waits for its turn to ask the path finder.
     bool IsAsking = false;

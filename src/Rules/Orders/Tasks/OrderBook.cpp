@@ -3,8 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "Match/Entities/GroundVector.h"
+
 namespace Ordovan::Rules {
 namespace {
+
+/// Nearer to each other than this, two goals are the same.
+constexpr double SameGoal = 2;
 
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
 bool IsTold(const UnitOrder& order) {
@@ -96,6 +101,26 @@ void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
     Begin(record, std::move(order));
 }
 
+void OrderBook::Redirect(const EntityState& unit, UnitOrder order) {
+    UnitRecord& record = Of(unit.Key);
+    Journey journey;
+    if (record.IsMoving() && order.TargetPos) {
+        const WorldPosition& goal = *record.Order->TargetPos;
+        if (IsTold(*record.Order) && record.Order->Task.index() == order.Task.index() &&
+            GroundDistance(goal, *order.TargetPos) <= SameGoal) {
+            order.TargetPos = goal;
+            journey = std::move(record.Journey);
+        } else if (GroundVector::Between(unit.Position, goal)
+                       .Dot(GroundVector::Between(unit.Position, *order.TargetPos)) > 0) {
+            journey.Path = std::move(record.Journey.Path);
+            journey.PathIndex = record.Journey.PathIndex;
+            journey.IsFormer = true;
+        }
+    }
+    Give(unit.Key, std::move(order));
+    record.Journey = std::move(journey);
+}
+
 bool OrderBook::Append(const EntityKey& unit, UnitOrder order) {
     UnitRecord& record = Of(unit);
     const bool isBusy = (record.Order && IsTold(*record.Order)) || std::ranges::any_of(record.Next, IsTold);
@@ -116,6 +141,12 @@ bool OrderBook::TakesMore(const EntityKey& unit) const {
     }
     const auto* deed = (record->Next.empty() ? *record->Order : record->Next.back()).As<Task::Deed>();
     return record->Next.size() < MaxNext && !(deed && deed->IsLast);
+}
+
+void OrderBook::ReplaceRest(const EntityKey& unit, UnitOrder order) {
+    UnitRecord& record = Of(unit);
+    record.Next.clear();
+    record.Next.push_back(std::move(order));
 }
 
 void OrderBook::Change(const EntityKey& unit, UnitOrder order) {

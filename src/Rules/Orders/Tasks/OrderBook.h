@@ -75,10 +75,15 @@ public:
 
     /// Gives the unit an order, in place of all that it was to do.
     void Give(const EntityKey& unit, UnitOrder order);
+    /// Gives a unit an order that may already be on its way. It doesn't stop to think: however often somebody clicks,
+    /// it goes on unless it has to turn back.
+    void Redirect(const EntityState& unit, UnitOrder order);
     /// The unit carries it out after all that it has been told. True when that is nothing, and so it begins at once.
     bool Append(const EntityKey& unit, UnitOrder order);
     /// Whether the unit can be told to do something after the rest.
     bool TakesMore(const EntityKey& unit) const;
+    /// The unit carries it out after what it does now, in place of all else.
+    void ReplaceRest(const EntityKey& unit, UnitOrder order);
     /// In place of what the unit does now. What it was to do then, stays.
     void Change(const EntityKey& unit, UnitOrder order);
     /// What the unit does now goes on after that.

@@ -64,7 +64,11 @@ std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, 
     if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(unit.Key)) {
         return std::nullopt;
     }
-    return UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)};
+    const UnitOrder* now = book_.OrderOf(unit.Key);
+    const auto* attack = now ? now->As<Task::AttackBridge>() : nullptr;
+    return attack && attack->Bridge == bridge
+               ? *now
+               : UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)};
 }
 
 std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
