@@ -1,6 +1,8 @@
 // What becomes of those who walk onto crystal, under a vehicle or into a poisoned crater, and of those who find a
 // crate.
 
+#include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
 
 #include "Hosting/HostedMatch.h"
@@ -112,6 +114,22 @@ TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
         EXPECT_FALSE(isIdleThere()) << "only who fights stays there";
         EXPECT_LT(GroundDistance(Entity(key).Position, Crystal), 40);
     }
+}
+
+TEST_F(HazardTests, SoldiersMarchAroundCrystal) {
+    const EntityKey soldier = Add(Human, "Minigunner", Crystal.X - 60, Crystal.Z);
+    const EntityKey masked = Add(Human, "Flamethrower", Crystal.X - 60, Crystal.Z);
+    const WorldPosition behind{Crystal.X + 80, 0, Crystal.Z};
+    Send(soldier, behind);
+    Send(masked, behind);
+    double aside = 0;
+    for (int steps = 0; steps < 150; ++steps) {
+        Play(0.1);
+        aside = std::max(aside, std::fabs(Entity(masked).Position.Z - Crystal.Z));
+    }
+    EXPECT_EQ(Harm(soldier), 0);
+    EXPECT_LT(GroundDistance(Entity(soldier).Position, behind), 5);
+    EXPECT_LT(aside, 3) << "who wears a mask goes straight on";
 }
 
 TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {

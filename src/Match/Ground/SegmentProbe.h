@@ -13,9 +13,14 @@ struct Hull {
     double Radius = 1;
     bool IsAir = false;
     bool IsVehicle = false;
+    /// Crystal stops it, too: for soldiers who look for a way around.
+    bool AvoidsCrystal = false;
 
     /// Fits through this grid's cells at all.
     bool IsValidFor(const OccupancyGrid& grid) const;
+    bool CanEnter(const OccupancyGrid& grid, CellCoordinate cell) const {
+        return grid.IsWalkableFor(cell, IsVehicle) && !(AvoidsCrystal && grid.IsCrystalGround(cell));
+    }
     bool operator==(const Hull&) const = default;
 };
 

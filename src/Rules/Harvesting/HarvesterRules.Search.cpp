@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "Match/Entities/GroundVector.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Ground/DirectMovement.h"
 
@@ -39,7 +40,7 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
         const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
         if (effort < leastEffort && IsUsable(field.Cell) &&
             std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end() &&
-            !IsInDanger(harvester, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {
+            !IsInDanger(harvester, unit.Position, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {
             best = field.Cell;
             leastEffort = effort;
         }
@@ -52,7 +53,7 @@ std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, 
         if (const auto field = FindField(harvester, unit, *harvester.Workplace, NearbyField)) {
             return field;
         }
-        if (!IsInDanger(harvester, *harvester.Workplace)) {
+        if (!IsInDanger(harvester, unit.Position, *harvester.Workplace)) {
             harvester.Workplace.reset();
         }
     }
@@ -81,9 +82,15 @@ bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityS
     return detour < wayHome * harvester.Cargo / harvester.Capacity;
 }
 
-bool HarvesterRules::IsInDanger(const Harvester& harvester, const WorldPosition& place) const {
-    return harvester.Danger && authority_.Now() < harvester.Danger->Until &&
-           GroundDistance(harvester.Danger->Place, place) < DangerRadius;
+bool HarvesterRules::IsInDanger(const Harvester& harvester, const WorldPosition& from, const WorldPosition& to) const {
+    if (!harvester.Danger || authority_.Now() >= harvester.Danger->Until) {
+        return false;
+    }
+    const auto way = GroundVector::Between(from, to);
+    const double length = std::max(1.0, way.Length());
+    const double along = way.Dot(GroundVector::Between(from, harvester.Danger->Place)) / (length * length);
+    const WorldPosition nearest = way.Scaled(std::clamp(along, 0.0, 1.0)).From(from);
+    return GroundDistance(harvester.Danger->Place, nearest) < DangerRadius;
 }
 
 void HarvesterRules::LookForFields() {

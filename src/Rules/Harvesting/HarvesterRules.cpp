@@ -209,10 +209,14 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         return DriveToField(harvester, unit, 0);
     }
     harvester.Danger = danger;
-    const BuildingSnapshot* refinery = FindHome(RefineryId, unit);
-    if (refinery && (harvester.Cargo > 0 && !isPassing
-                         ? GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery
-                         : GroundDistance(unit.Position, GetDockingPoint(*refinery, unit.Position)) <= NearbyDock)) {
+    // Whoever sends it to a friend's refinery wants it to unload, too.
+    const auto isBeside = [&](const BuildingSnapshot& home) {
+        return home.DefinitionId == RefineryId && AreFriends(home.Owner, unit.Owner) &&
+               (harvester.Cargo > 0 && !isPassing
+                    ? GroundDistance(unit.Position, home.Footprint.Centre(grid.GridSize())) <= NearbyRefinery
+                    : GroundDistance(unit.Position, GetDockingPoint(home, unit.Position)) <= NearbyDock);
+    };
+    if (std::ranges::any_of(homes_, isBeside)) {
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
     }

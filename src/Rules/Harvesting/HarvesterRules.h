@@ -169,7 +169,11 @@ private:
     static bool IsAtWorkplace(const Harvester& harvester, const WorldPosition& place) {
         return harvester.Workplace && GroundDistance(*harvester.Workplace, place) <= NearbyField;
     }
-    bool IsInDanger(const Harvester& harvester, const WorldPosition& place) const;
+    /// The straight way there leads past where it has been under fire.
+    bool IsInDanger(const Harvester& harvester, const WorldPosition& from, const WorldPosition& to) const;
+    bool AreFriends(std::int64_t owner, std::int64_t other) const {
+        return authority_.State().TeamOf(owner) == authority_.State().TeamOf(other);
+    }
 
     void LookForFields();
     void LookForHomes();

@@ -4,10 +4,11 @@
 
 namespace Ordovan::Rules {
 
-FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell)
+FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, bool avoidsCrystal)
     : width_(grid.GridWidth()),
       goalCell_(goalCell),
       passage_(areas.For()),
+      avoidsCrystal_(avoidsCrystal),
       ways_(static_cast<std::size_t>((width_ + 1) * (grid.GridHeight() + 2) + 1)) {
     for (int row = 0; row < grid.GridHeight(); ++row) {
         const int first = row * width_;
@@ -19,8 +20,22 @@ FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int 
     for (std::size_t i = 0; i < Neighbours.size(); ++i) {
         offsets_[i] = static_cast<std::size_t>(Neighbours[i].Column + Neighbours[i].Row * (width_ + 1));
     }
+    if (avoidsCrystal) {
+        BurdenCrystal(grid);
+    }
     ways_[PlaceOf(goalCell)].Length = 0;
     Wait(PlaceOf(goalCell), 0);
+}
+
+void FlowField::BurdenCrystal(const OccupancyGrid& grid) {
+    for (const ResourceFieldCell& field : grid.Blueprint().ResourceFields()) {
+        const std::size_t place = PlaceOf(static_cast<int>(grid.IndexOf({field.CellX, field.CellZ})));
+        ways_[place].Burden = OntoCrystal;
+        ways_[place].IsUneven = true;
+        for (const std::size_t side : offsets_) {
+            ways_[place + side].IsUneven = true;
+        }
+    }
 }
 
 void FlowField::Step() {
@@ -63,7 +78,7 @@ FlowField::Directions FlowField::Onward(std::size_t place) const {
         return (directions << by | directions >> (8 - by)) & All;
     };
     const Directions from = ways_[place].From;
-    if (from == 0) {
+    if (from == 0 || ways_[place].IsUneven) {
         return All;
     }
     // Of all shortest ways, those count that go over corners first, then over edges.
@@ -86,12 +101,13 @@ FlowField::Directions FlowField::Onward(std::size_t place) const {
 
 void FlowField::Reach(std::size_t place, unsigned direction) {
     Way& way = ways_[place];
-    const int length = length_ + (direction % 2 == 1 ? Diagonal : Straight);
+    const int length = length_ + (direction % 2 == 1 ? Diagonal : Straight) + way.Burden;
     if (length < way.Length) {
-        way = {length, 1u << direction};
+        way.Length = length;
+        way.From = static_cast<std::uint16_t>(1u << direction);
         Wait(place, length);
     } else if (length == way.Length) {
-        way.From |= 1u << direction;
+        way.From = static_cast<std::uint16_t>(way.From | 1u << direction);
     }
 }
 

@@ -2,11 +2,13 @@
 
 // The shortest ways of one kind of body from everywhere to one cell: each cell knows the neighbour to go to next.
 // Grown outward from the goal, over edges and corners, no farther than somebody needs it. All units with that goal
-// share it. It leads over the ground as it was when the field was made.
+// share it. It leads over the ground as it was when the field was made. For who avoids crystal, it leads around where
+// that is not much farther.
 
 #include <array>
 #include <bit>
 #include <cstddef>
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -18,10 +20,11 @@ using namespace Match;
 
 class FlowField {
 public:
-    FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell);
+    FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, bool avoidsCrystal = false);
 
     int GoalCell() const { return goalCell_; }
     const Passage& For() const { return passage_; }
+    bool AvoidsCrystal() const { return avoidsCrystal_; }
     bool IsBlocked(int cell) const { return IsBlockedAt(PlaceOf(cell)); }
     /// Grows from one more cell, if there is one.
     void Step();
@@ -49,6 +52,8 @@ private:
     /// A step over an edge, and one over a corner: 7 / 5 is nearly the square root of 2.
     static constexpr int Straight = 5;
     static constexpr int Diagonal = 7;
+    /// A step onto crystal that is to be avoided counts twice.
+    static constexpr int OntoCrystal = 5;
     /// The length of a way from where nobody can stand.
     static constexpr int Blocked = -1;
 
@@ -56,7 +61,11 @@ private:
     struct Way {
         int Length = Blocked;
         /// In which directions the search has come here.
-        Directions From = 0;
+        std::uint16_t From = 0;
+        /// What a step to here costs more.
+        std::uint8_t Burden = 0;
+        /// Here or beside it, some steps cost more than others.
+        bool IsUneven = false;
     };
 
     std::size_t PlaceOf(int cell) const { return static_cast<std::size_t>(cell + cell / width_ + width_ + 2); }
@@ -68,19 +77,23 @@ private:
     /// Where to grow from a place: not to what others reach by a way as short.
     Directions Onward(std::size_t place) const;
     void Reach(std::size_t place, unsigned direction);
+    void BurdenCrystal(const OccupancyGrid& grid);
     void Wait(std::size_t place, int length);
     std::vector<std::size_t>& RimAt(int length) { return rims_[static_cast<std::size_t>(length) % rims_.size()]; }
 
     int width_;
     int goalCell_;
     Passage passage_;
+    bool avoidsCrystal_;
     /// Row by row, with a blocked place between the rows and a blocked row at either end, so that nobody need ask where
     /// the map ends.
     std::vector<Way> ways_;
     /// From a place to each of its neighbours.
     std::array<std::size_t, 8> offsets_{};
     /// The places to grow from next: each list holds those whose ways have one length.
-    std::array<std::vector<std::size_t>, Diagonal + 1> rims_;
+    std::array<std::vector<std::size_t>, 16> rims_;
+    static_assert(Diagonal + OntoCrystal < 16,
+                  "the longest step must not come round to the list that is being emptied");
     /// It grows from ways of this length now. No way of at most this length can be shortened any more.
     int length_ = 0;
     std::size_t next_ = 0;

@@ -54,6 +54,8 @@ struct PathRequest {
     /// Where the whole group goes: units with neighbouring goals then share one search.
     std::optional<WorldPosition> SharedGoal{};
     SecondBest Otherwise = SecondBest::Nothing;
+    /// The way goes around crystal where that is not much farther.
+    bool AvoidsCrystal = false;
 };
 
 struct NavigationResult {

@@ -40,9 +40,10 @@ public:
     }
 
     /// The field toward a cell; null while all places are taken by fields in use.
-    std::shared_ptr<FlowField> TryField(int goalCell, const Passage& passage) {
-        const auto found = std::ranges::find_if(
-            fields_, [&](const auto& field) { return field->GoalCell() == goalCell && field->For() == passage; });
+    std::shared_ptr<FlowField> TryField(int goalCell, const Passage& passage, bool avoidsCrystal = false) {
+        const auto found = std::ranges::find_if(fields_, [&](const auto& field) {
+            return field->GoalCell() == goalCell && field->For() == passage && field->AvoidsCrystal() == avoidsCrystal;
+        });
         if (found != fields_.end()) {
             std::rotate(found, found + 1, fields_.end());
             return fields_.back();
@@ -56,7 +57,7 @@ public:
             fields_.erase(unused);
         }
         ++fieldsBuilt_;
-        return fields_.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell));
+        return fields_.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell, avoidsCrystal));
     }
     /// Nobody else gets this field any more.
     void Retire(const std::shared_ptr<FlowField>& field) {

@@ -28,7 +28,7 @@ PathSearch::PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const 
     : grid_(grid),
       cache_(cache),
       request_(request),
-      probe_(Probe(request.From, request.Goal)),
+      probe_(ProbeLine(request.From, request.Goal)),
       startCell_(CellOf(request.From)),
       goalCell_(CellOf(request.SharedGoal.value_or(request.Goal))),
       lastPoint_(request.From),
@@ -77,7 +77,7 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(goalCell_, {request_.Body}))) {
+            if (!field_ && !(field_ = cache_.TryField(goalCell_, {request_.Body}, request_.AvoidsCrystal))) {
                 return Progress::Waiting;
             }
             if (!field_->Reaches(startCell_)) {
@@ -110,7 +110,7 @@ PathSearch::Progress PathSearch::Step() {
             }
             Extend(request_.Goal);
             corners_.push_back(request_.Goal);
-            probe_ = Probe(anchor_, corners_.front());
+            probe_ = ProbeLine(anchor_, corners_.front());
             stage_ = Stage::Straighten;
             [[fallthrough]];
 
@@ -198,7 +198,7 @@ PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal, std::optio
     request_.Goal = goal;
     request_.SharedGoal = sharedGoal;
     goalCell_ = CellOf(sharedGoal.value_or(goal));
-    probe_ = Probe(request_.From, goal);
+    probe_ = ProbeLine(request_.From, goal);
     stage_ = Stage::DirectLine;
     return Progress::Working;
 }
@@ -225,12 +225,8 @@ PathSearch::Progress PathSearch::Straighten() {
         probe_.Step();
         return Progress::Working;
     }
-    if (!probe_.IsClear()) {
-        if (nextCorner_ == 0) {
-            // Something has been built there just now.
-            waypoints_ = std::move(corners_);
-            return Finish(NavigationStatus::Complete);
-        }
+    // When not even the first is in sight, something has been built there just now, or there is crystal all around.
+    if (!probe_.IsClear() && nextCorner_ > 0) {
         anchor_ = corners_[nextCorner_ - 1];
         waypoints_.push_back(anchor_);
     }
@@ -238,7 +234,7 @@ PathSearch::Progress PathSearch::Straighten() {
         waypoints_.push_back(request_.Goal);
         return Finish(NavigationStatus::Complete);
     }
-    probe_ = Probe(anchor_, corners_[nextCorner_]);
+    probe_ = ProbeLine(anchor_, corners_[nextCorner_]);
     return Progress::Working;
 }
 
@@ -257,6 +253,12 @@ bool PathSearch::ProbeIsDone() {
 
 SegmentProbe PathSearch::Probe(const WorldPosition& from, const WorldPosition& to) const {
     return {grid_, from, to, request_.Body};
+}
+
+SegmentProbe PathSearch::ProbeLine(const WorldPosition& from, const WorldPosition& to) const {
+    Hull body = request_.Body;
+    body.AvoidsCrystal = request_.AvoidsCrystal;
+    return {grid_, from, to, body};
 }
 
 int PathSearch::CellOf(const WorldPosition& position) const {

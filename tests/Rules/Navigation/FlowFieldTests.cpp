@@ -11,8 +11,14 @@ namespace {
 
 constexpr int Size = 24;
 
-/// From everywhere, in steps of 5 over an edge and 7 over a corner, found by trying until nothing gets shorter.
-std::map<int, int> ShortestToGoal(const WalkableAreas& areas, int goal) {
+/// What the step off a cell costs more.
+int Burden(const OccupancyGrid& grid, int cell) {
+    return grid.IsCrystalGround({cell % Size, cell / Size}) ? 5 : 0;
+}
+
+/// From everywhere, in steps of 5 over an edge and 7 over a corner, and 5 more on crystal, found by trying until
+/// nothing gets shorter.
+std::map<int, int> ShortestToGoal(const OccupancyGrid& grid, const WalkableAreas& areas, int goal) {
     std::map<int, int> lengths{{goal, 0}};
     const auto isFree = [&](int x, int z) {
         return x >= 0 && x < Size && z >= 0 && z < Size && areas.IsWalkable(x + z * Size);
@@ -25,7 +31,7 @@ std::map<int, int> ShortestToGoal(const WalkableAreas& areas, int goal) {
             for (int side = 0; side < 9; ++side) {
                 const int toX = x + side % 3 - 1;
                 const int toZ = z + side / 3 - 1;
-                const int longer = length + (toX != x && toZ != z ? 7 : 5);
+                const int longer = length + (toX != x && toZ != z ? 7 : 5) + Burden(grid, toX + toZ * Size);
                 if (side != 4 && isFree(toX, toZ) && isFree(x, toZ) && isFree(toX, z)) {
                     const auto [known, isNew] = lengths.try_emplace(toX + toZ * Size, longer);
                     changes |= isNew || longer < known->second;
@@ -39,19 +45,20 @@ std::map<int, int> ShortestToGoal(const WalkableAreas& areas, int goal) {
 
 TEST(FlowField, KnowsTheShortestWayFromEverywhere) {
     RandomStream random(7);
-    for (int map = 0; map < 30; ++map) {
+    for (int map = 0; map < 60; ++map) {
         std::vector<std::string> rows(Size, std::string(Size, '.'));
         for (std::string& row : rows) {
             for (char& cell : row) {
-                cell = random.Inclusive(0, 99) < 2 * map ? '#' : '.';
+                const int draw = random.Inclusive(0, 99);
+                cell = draw < 2 * (map % 30) ? '#' : draw >= 100 - map ? '*' : '.';
             }
         }
         rows[9][9] = '.';
         const TestGrid ground(rows);
         const WalkableAreas areas(ground.Grid, {});
         const int goal = 9 + 9 * Size;
-        const std::map<int, int> lengths = ShortestToGoal(areas, goal);
-        FlowField field(ground.Grid, areas, goal);
+        const std::map<int, int> lengths = ShortestToGoal(ground.Grid, areas, goal);
+        FlowField field(ground.Grid, areas, goal, /*avoidsCrystal=*/true);
         for (const auto& [start, length] : lengths) {
             while (!field.Reaches(start)) {
                 field.Step();
@@ -59,7 +66,8 @@ TEST(FlowField, KnowsTheShortestWayFromEverywhere) {
             if (start != goal) {
                 const int next = field.NextCell(start);
                 const bool isDiagonal = next % Size != start % Size && next / Size != start / Size;
-                ASSERT_EQ(lengths.at(next), length - (isDiagonal ? 7 : 5)) << map << ", from " << start;
+                ASSERT_EQ(lengths.at(next), length - (isDiagonal ? 7 : 5) - Burden(ground.Grid, start))
+                    << map << ", from " << start;
             }
         }
     }

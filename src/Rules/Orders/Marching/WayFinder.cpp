@@ -35,6 +35,12 @@ bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, co
     return attack && attack->IsAutomatic() && LengthOf(path, from) > LongestChase;
 }
 
+/// What a straight part of the way must be free for.
+Hull LineOf(const Journey& journey, Hull hull) {
+    hull.AvoidsCrystal = journey.AvoidsCrystal;
+    return hull;
+}
+
 /// Those whom somebody has sent go as near as they can. Whoever wants to get into something, or goes by itself, stays
 /// where no way leads.
 SecondBest SecondBestFor(const UnitOrder& order) {
@@ -69,7 +75,8 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     footwork_.Free(unit, definition);
     WorldPosition& goal = record.Order->TargetPos.value();
     goal = ground_.Sanitize(goal, hull);
-    if (ground_.IsClear(unit.Position, goal, hull)) {
+    journey.AvoidsCrystal = AvoidsCrystal(*record.Order, unit, definition);
+    if (ground_.IsClear(unit.Position, goal, LineOf(journey, hull))) {
         journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
         return !IsTooFar(*record.Order, journey.Path, unit.Position);
     }
@@ -101,6 +108,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const 
     if (answer->Status == NavigationStatus::Complete || endsShort) {
         const bool isTooFar = IsTooFar(*record.Order, answer->Waypoints, here);
         journey = {.Path = std::move(answer->Waypoints),
+                   .AvoidsCrystal = journey.AvoidsCrystal,
                    .EndsShort = endsShort,
                    .Barrier = answer->Barrier,
                    .PathRevision = answer->OccupancyRevision,
@@ -131,6 +139,16 @@ bool WayFinder::MayLeadOn(const UnitRecord& record, const WorldPosition& here, c
                    : navigation_.AreJoined(here, *record.Order->TargetPos, hull).value_or(false);
 }
 
+bool WayFinder::AvoidsCrystal(const UnitOrder& order, const EntityState& unit, const UnitDefinition& definition) const {
+    const OccupancyGrid& grid = ground_.Grid();
+    const auto isOff = [&](const WorldPosition& place) {
+        const auto cell = grid.WorldToCell(place);
+        return cell && !grid.IsCrystalGround(*cell);
+    };
+    return definition.Category == UnitCategory::Infantry && !definition.WearsMask &&
+           (order.As<Task::Move>() || order.As<Task::AttackMove>()) && isOff(unit.Position) && isOff(*order.TargetPos);
+}
+
 bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
     const WorldPosition* last = &here;
     for (std::size_t corner = journey.PathIndex; corner < journey.Path.size(); ++corner) {
@@ -152,7 +170,7 @@ std::optional<WorldPosition> WayFinder::NextCorner(Journey& journey, const World
         const double part = leg > PullLength ? PullLength / leg : 1;
         const WorldPosition pulled{corner.X + (next.X - corner.X) * part, corner.Y,
                                    corner.Z + (next.Z - corner.Z) * part};
-        if (corner != here && !ground_.IsClear(here, pulled, hull)) {
+        if (corner != here && !ground_.IsClear(here, pulled, LineOf(journey, hull))) {
             break;
         }
         if (part < 1) {
@@ -180,7 +198,8 @@ void WayFinder::Ask() {
                                                      .Goal = record->Order->TargetPos.value(),
                                                      .Body = UnitGround::HullOf(*definition),
                                                      .SharedGoal = record->Order->SharedGoal,
-                                                     .Otherwise = SecondBestFor(*record->Order)});
+                                                     .Otherwise = SecondBestFor(*record->Order),
+                                                     .AvoidsCrystal = record->Journey.AvoidsCrystal});
         if (request) {
             record->Journey.Request.emplace(navigation_, *request);
             --room;

@@ -39,6 +39,8 @@ private:
     void TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now);
     bool CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
     bool MayLeadOn(const UnitRecord& record, const WorldPosition& here, const Hull& hull) const;
+    /// Soldiers on the march go around crystal, unless they are on it or sent there.
+    bool AvoidsCrystal(const UnitOrder& order, const EntityState& unit, const UnitDefinition& definition) const;
     bool IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
 
     const MatchState& state_;
