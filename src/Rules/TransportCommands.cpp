@@ -11,7 +11,11 @@ SafeRefusal TransportCommands::Validate(const CommandExecution& execution) {
     if (SupplyRules::HandlesUnload(execution)) {
         return rules_.Supply.ValidateUnload(execution);
     }
-    return rules_.Passengers.CheckUnload(std::get<Payload::Entity>(execution.Request.Payload).Target);
+    const EntityKey& carrier = std::get<Payload::Entity>(execution.Request.Payload).Target;
+    // Those who were about to get in stay out.
+    return rules_.Passengers.IsEmpty(carrier) && rules_.Carriers.IsAwaited(carrier)
+               ? SafeRefusal::None
+               : rules_.Passengers.CheckUnload(carrier);
 }
 
 void TransportCommands::Commit(const CommandExecution& execution) {

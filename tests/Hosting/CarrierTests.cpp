@@ -148,6 +148,11 @@ TEST_F(CarrierTests, UnloadingAlsoStopsThoseWhoWereAboutToGetIn) {
     Order(CommandKind::UnloadTransport, Payload::Entity{Carrier});
     Play(5);
     EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
+
+    Board(late, Carrier);
+    Order(CommandKind::UnloadTransport, Payload::Entity{Carrier});
+    Play(5);
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
 }
 
 TEST_F(CarrierTests, SoldiersKeepInMindWhatTheyAreToDoAfterTheRide) {

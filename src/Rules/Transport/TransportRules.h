@@ -42,6 +42,7 @@ public:
     /// The transport has left the match. Answers who was aboard, and so has left it, too.
     std::vector<EntityState> Forget(const EntityKey& transport);
 
+    bool IsEmpty(const EntityKey& transport) const { return !passengers_.contains(transport); }
     /// The transport that the unit is in.
     std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
     /// The passengers of all transports.

@@ -129,6 +129,9 @@ void CarrierOrders::CallOff(const EntityKey& carrier) {
 }
 
 void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState& enemy) {
+    if (transports_.IsEmpty(carrier.Key)) {
+        return;
+    }
     const UnitRecord* record = book_.Find(carrier.Key);
     const UnitOrder* errand = record ? record->Errand() : nullptr;
     if (errand && !errand->LeavesRoomForFights() && !errand->As<Task::Attack>()) {

@@ -14,8 +14,9 @@ constexpr double SameGoal = 2;
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
 bool IsTold(const UnitOrder& order) {
     const auto* attack = order.As<Task::Attack>();
+    const auto* board = order.As<Task::Board>();
     return !order.As<Task::GoBack>() && !order.As<Task::HarvestAuto>() && !(attack && attack->IsAutomatic()) &&
-           (order.TargetPos || !order.As<Task::AttackMove>());
+           !(board && board->Fight) && (order.TargetPos || !order.As<Task::AttackMove>());
 }
 
 }  // namespace
