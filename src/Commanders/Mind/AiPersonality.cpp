@@ -8,24 +8,35 @@ AiDifficulty ParseAiDifficulty(std::string_view text) {
     return text == "easy" ? AiDifficulty::Easy : text == "hard" ? AiDifficulty::Hard : AiDifficulty::Normal;
 }
 
-/// More than a match holds.
-constexpr int Unlimited = 1'000'000;
-
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     using Table = EnumTable<AiDifficulty, CommanderHabits>;
     // clang-format off
-    // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving, Guard, GuardSeconds,
-    // FirstTowers, FirstAirTowers, LargestArmy, MostRefineries, MostDerricks, MostDefences, RepairedBelow,
-    // LargestWave, AttackSeconds
     static constexpr Table normal{{
-        {720, 0, 720, 150, 14, 4, 2, Unlimited, 0, 0, 4, 1, 1, 1, 0, 2, 40},
-        {240, 3, 400, 90,  3, 2, 12, 60, 3, 0, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, 6, Unlimited},
-        { 90, 3, 150, 25,  3, 0, 14, 40, 3, 0, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        // Easy
+        {.FirstRaidAt = 720, .RaidSize = 0, .FirstAttackAt = 720, .DeparturePause = 150,
+         .LargestWave = 2, .AttackSeconds = 40,
+         .DefencePause = 14, .Guard = 2, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
+         .FirstTowers = 0, .RepairedBelow = 0,
+         .LargestArmy = 4, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 1},
+        // Normal
+        {},
+        // Hard
+        {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
+         .Guard = 14, .GuardSeconds = 40, .GuardBeforeSaving = 0, .RepairedBelow = 0.85},
     }};
     static constexpr Table blitz{{
-        {210, 0, 210,  75, 14, 4, 4, Unlimited, 0, 0, 5, 1, 1, 2, 0.3, 3, 30},
-        {150, 3, 270, 45,  3, 2, 20, 60, 4, 4, Unlimited, Unlimited, Unlimited, Unlimited, 0.7, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  3, 0, 12, 40, 3, 4, Unlimited, Unlimited, Unlimited, Unlimited, 0.85, Unlimited, Unlimited},
+        // Easy
+        {.FirstRaidAt = 210, .RaidSize = 0, .FirstAttackAt = 210, .DeparturePause = 75,
+         .LargestWave = 3, .AttackSeconds = 30,
+         .DefencePause = 14, .Guard = 4, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
+         .FirstTowers = 0, .RepairedBelow = 0.3,
+         .LargestArmy = 5, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 2},
+        // Normal
+        {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
+         .Guard = 20, .FirstTowers = 4, .FirstAirTowers = 4},
+        // Hard
+        {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
+         .Guard = 12, .GuardSeconds = 40, .GuardBeforeSaving = 0, .FirstAirTowers = 4, .RepairedBelow = 0.85},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
@@ -36,20 +47,14 @@ const CommanderHabits& LastHabits() {
                                             .RaidSize = 0,
                                             .FirstAttackAt = 0,
                                             .DeparturePause = 25,
-                                            .DefencePause = 3,
-                                            .GuardBeforeSaving = 0,
+                                            .LargestWave = CoreLimits::MaxSelection,
+                                            .SmallestWave = 15,
                                             .Guard = 0,
                                             .GuardSeconds = Unlimited,
+                                            .GuardBeforeSaving = 0,
                                             .FirstTowers = 0,
-                                            .FirstAirTowers = 0,
-                                            .LargestArmy = Unlimited,
-                                            .MostRefineries = Unlimited,
-                                            .MostDerricks = Unlimited,
-                                            .MostDefences = 0,
                                             .RepairedBelow = 0,
-                                            .LargestWave = CoreLimits::MaxSelection,
-                                            .AttackSeconds = Unlimited,
-                                            .SmallestWave = 15};
+                                            .MostDefences = 0};
     return habits;
 }
 

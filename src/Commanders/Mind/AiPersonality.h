@@ -20,41 +20,47 @@ constexpr AiDifficulty LastOf(AiDifficulty) {
 /// "easy" and "hard"; anything else is normal.
 AiDifficulty ParseAiDifficulty(std::string_view text);
 
-/// How a commander of one difficulty goes about things. Times are seconds, counted from the start of the match.
+/// More than a match holds.
+constexpr int Unlimited = 1'000'000;
+
+/// How a commander goes about things: as written here on normal difficulty. Times are seconds, counted from the start
+/// of the match.
 struct CommanderHabits {
     /// From then on, a few units harass the enemy now and then, until the first attack.
-    double FirstRaidAt;
-    int RaidSize;
-    double FirstAttackAt;
+    double FirstRaidAt = 240;
+    int RaidSize = 3;
+    double FirstAttackAt = 400;
     /// Between two groups that set out.
-    double DeparturePause;
-    /// Between two orders to those who defend the base.
-    double DefencePause;
-    /// With fewer units, credits are spent as they come, and not saved for something better.
-    int GuardBeforeSaving;
-    /// While fewer can fight, soldiers come before everything else.
-    int Guard;
-    /// After so long, the guard needs one more.
-    double GuardSeconds;
-    /// So many stand before anything expensive is built.
-    int FirstTowers;
-    /// The same for those against aircraft, which are expected before one is seen unless this is 0.
-    int FirstAirTowers;
-    /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
-    int LargestArmy;
-    int MostRefineries;
-    /// It leaves the other derricks to the enemy.
-    int MostDerricks;
-    /// Towers and bunkers.
-    int MostDefences;
-    /// What has less than this share of its health is repaired.
-    double RepairedBelow;
+    double DeparturePause = 90;
     /// No more go to one attack.
-    int LargestWave;
-    /// So long an attack lasts; whoever is left goes home then.
-    double AttackSeconds;
+    int LargestWave = 6;
     /// No fewer set out, whatever the personality.
     int SmallestWave = 0;
+    /// So long an attack lasts; whoever is left goes home then.
+    double AttackSeconds = Unlimited;
+
+    /// Between two orders to those who defend the base.
+    double DefencePause = 3;
+    /// While fewer can fight, soldiers come before everything else.
+    int Guard = 12;
+    /// After so long, the guard needs one more.
+    double GuardSeconds = 60;
+    /// With fewer units, credits are spent as they come, and not saved for something better.
+    int GuardBeforeSaving = 2;
+    /// So many stand before anything expensive is built.
+    int FirstTowers = 3;
+    /// The same for those against aircraft, which are expected before one is seen unless this is 0.
+    int FirstAirTowers = 0;
+    /// What has less than this share of its health is repaired.
+    double RepairedBelow = 0.7;
+
+    /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
+    int LargestArmy = Unlimited;
+    int MostRefineries = Unlimited;
+    /// It leaves the other derricks to the enemy.
+    int MostDerricks = Unlimited;
+    /// Towers and bunkers.
+    int MostDefences = Unlimited;
 };
 
 /// In a Blitz, there are more credits for everything, and an attack comes sooner: bombers after a minute.
