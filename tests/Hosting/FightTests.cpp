@@ -176,6 +176,75 @@ TEST_F(FightTests, NobodyWatchesWhileOthersAreShotAt) {
     }
 }
 
+TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey refinery = Build(Human, "Refinery", 24, 24);
+    const auto tanks = AddLine(Human, "MediumTank", 8, 150);
+    const EntityKey engineer = Add(Computer, "Engineer", 340, 200);
+    Match.Rules().Visibility.SetSandboxReveal(2, true);
+    Play(1);
+    const ActorHandle thief = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
+    const MatchStamp& stamp = Match.Rules().Stamp();
+    Match.Rules().Router.Submit(thief, {stamp.MatchUid, stamp.Epoch, 1, CommandKind::AttackTarget,
+                                        Payload::UnitsTarget{{engineer.Id}, refinery}});
+    int busiest = 0;
+    for (int second = 0; second < 20; ++second) {
+        Play(1);
+        const auto isBusy = [this](const EntityKey& tank) {
+            return Match.Rules().Orders.Combat.GetTarget(tank).has_value();
+        };
+        busiest = std::max(busiest, static_cast<int>(std::ranges::count_if(tanks, isBusy)));
+    }
+    EXPECT_FALSE(Exists(engineer));
+    EXPECT_EQ(Entity(refinery).Owner, Human);
+    EXPECT_LE(busiest, 4) << "one engineer lures no army away";
+}
+
+TEST_F(FightTests, WhoHelpsAComradeStaysUntilTheFightIsOver) {
+    Add(Human, "HeavyTank", 250, 200);
+    const auto helpers = AddLine(Human, "MediumTank", 4, 225);
+    const EntityKey enemy = Add(Computer, "Artillery", 285, 200);
+    double farthest = 0;
+    for (int second = 0; second < 12; ++second) {
+        // It gives way to the helpers, and never stops firing at their comrade.
+        EntityState elusive = Entity(enemy);
+        elusive.Position.X = std::max(elusive.Position.X, Entity(helpers[0]).Position.X + 24);
+        elusive.HitPoints = elusive.MaxHitPoints;
+        Match.Rules().Authority.TryUpdateEntity(elusive);
+        Play(1);
+        farthest = std::max(farthest, Entity(helpers[0]).Position.X);
+    }
+    EXPECT_GT(farthest, 225 + 62);
+}
+
+TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
+    auto group = AddLine(Human, "MediumTank", 3, 100);
+    const auto gunships = AddLine(Human, "Gunship", 2, 100);
+    group.insert(group.end(), gunships.begin(), gunships.end());
+    // Nobody waits for the one who can't come along.
+    const EntityKey stuck = Add(Human, "MediumTank", 68, 260);
+    for (int x = 6; x <= 10; ++x) {
+        for (int z = 30; z <= 34; ++z) {
+            if (x == 6 || x == 10 || z == 30 || z == 34) {
+                Build(Human, "Wall", x, z);
+            }
+        }
+    }
+    group.push_back(stuck);
+    std::vector<std::int64_t> ids;
+    std::ranges::transform(group, std::back_inserter(ids), &EntityKey::Id);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {400, 0, 200}});
+    for (int second = 0; second < 17; ++second) {
+        Play(1);
+        EXPECT_LT(Entity(gunships[0]).Position.X - Entity(group[0]).Position.X, 48);
+    }
+    EXPECT_GT(Entity(gunships[0]).Position.X, 370);
+    // On a plain move, everybody goes as fast as they can.
+    Order(CommandKind::Move, Payload::UnitsAt{ids, {100, 0, 200}});
+    Play(9);
+    EXPECT_GT(Entity(group[0]).Position.X - Entity(gunships[0]).Position.X, 80);
+}
+
 TEST_F(FightTests, ATowerThatShootsAtAGroupIsAttackedByAllInItsReach) {
     for (int x = 40; x < 56; x += 4) {
         Build(Computer, "PowerPlant", x, 40);

@@ -101,7 +101,8 @@ TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
     Send(medic, Crystal);
     Play(15);
     EXPECT_GT(Harm(medic), 0);
-    Play(60);
+    // Later, it spreads to where they stand.
+    Play(30);
     guards.push_back(medic.Id);
     for (const std::int64_t guard : guards) {
         const EntityKey key{Rules.Stamp().MatchUid, EntityKind::Unit, guard};

@@ -188,12 +188,19 @@ void CombatRules::Land(const Shooter& shooter, const EntityState& target, double
     });
 }
 
-void CombatRules::Strike(const Shooter& shooter, const EntityState& victim, double multiplier) {
+double CombatRules::DamageTo(const EntityState& victim, const Shooter& shooter) const {
     const WeaponProfile& weapon = shooter.Weapon;
-    const double damage =
-        DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, field_.TraitsOf(victim).Armor) * multiplier *
-        field_.Hooks.DamageModifier(shooter.Entity, victim, weapon.Type);
-    const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(weapon.Type), damage};
+    return DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, field_.TraitsOf(victim).Armor) *
+           field_.Hooks.DamageModifier(shooter.Entity, victim, weapon.Type);
+}
+
+double CombatRules::SecondsToKill(const Shooter& shooter, const EntityState& target) const {
+    return target.HitPoints / DamageTo(target, shooter) * shooter.Weapon.Rate;
+}
+
+void CombatRules::Strike(const Shooter& shooter, const EntityState& victim, double multiplier) {
+    const double damage = DamageTo(victim, shooter) * multiplier;
+    const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(shooter.Weapon.Type), damage};
     if (damage > 0 && casualties_.Apply(victim.Key, hit)) {
         AwardKill(shooter);
     }

@@ -81,6 +81,8 @@ public:
     bool CanTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanAttack(const EntityKey& attacker, const EntityKey& target) const;
     Urgency UrgencyOf(const Shooter& shooter, const EntityState& target) const;
+    /// How long the shooter alone would fire at the target.
+    double SecondsToKill(const Shooter& shooter, const EntityState& target) const;
     /// Of those that it can attack, the most urgent: among equals the one that it fights already, else the nearest.
     /// None for more than MaxAcquireCandidates.
     std::optional<EntityKey> TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates,
@@ -163,6 +165,8 @@ private:
                  CombatFireReceipt& receipt, Landing land);
     /// Takes both sides as they were at release.
     void Land(const Shooter& shooter, const EntityState& target, double rankMultiplier, bool isLate);
+    /// Hit points that a shot takes.
+    double DamageTo(const EntityState& victim, const Shooter& shooter) const;
     void Strike(const Shooter& shooter, const EntityState& victim, double multiplier);
     void AwardKill(const Shooter& shooter);
 

@@ -96,19 +96,24 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (kind == CommandKind::LoadTransport && !IsAfterRest(payload) && hooks_.Carriers) {
         hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
     }
-    const auto fighters = std::make_shared<std::vector<EntityKey>>();
+    std::vector<EntityKey> fighters;
+    std::vector<EntityKey> onGround;
     for (const Member& member : group) {
         if (member.Definition.Damage > 0) {
-            fighters->push_back(member.Unit.Key);
+            fighters.push_back(member.Unit.Key);
+        }
+        if (member.Definition.Damage > 0 && !member.Body.IsAir) {
+            onGround.push_back(member.Unit.Key);
         }
     }
+    const auto company = std::make_shared<Company>(std::move(fighters), std::move(onGround));
     for (const Member& member : group) {
         switch (kind) {
             case CommandKind::Scatter:
                 Scatter(member, &member - group.data());
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, execution, fighters);
+                Attack(member, execution, company);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -120,7 +125,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 }
                 break;
             case CommandKind::AttackMove:
-                AttackMove(member, execution, groupGoal, fighters);
+                AttackMove(member, execution, groupGoal, company);
                 break;
             case CommandKind::Move:
             case CommandKind::ReverseMove:
@@ -250,10 +255,10 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
 }
 
 void OrderCommands::AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-                               const std::shared_ptr<const std::vector<EntityKey>>& fighters) {
+                               const std::shared_ptr<Company>& company) {
     const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     const UnitDefinition& unit = member.Definition;
-    if (unit.IsHarvester && !fighters->empty()) {
+    if (unit.IsHarvester && !company->Fighters().empty()) {
         // It would be there before them: it goes on with its work.
         return;
     }
@@ -261,7 +266,7 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
         // Computers choose anew whom they attack, wherever they come.
         const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
         const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
-        UnitOrder order{Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt},
+        UnitOrder order{Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt, company},
                         member.Goal, groupGoal};
         // Whoever is shooting at somebody on its way goes on with that: it would meet them again at its next step.
         return IsInFight(member.Unit.Key) && !IsAfterRest(execution.Request.Payload)
@@ -269,10 +274,10 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
                    : Send(member, execution, std::move(order));
     }
     const auto captureAt = unit.IsEngineer ? std::optional(place) : std::nullopt;
-    if (fighters->empty()) {
+    if (company->Fighters().empty()) {
         Send(member, execution, {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, groupGoal});
     } else {
-        Send(member, execution, {Task::Escort{fighters, member.Unit.Position, member.Shown, captureAt}});
+        Send(member, execution, {Task::Escort{company, member.Unit.Position, member.Shown, captureAt}});
     }
 }
 
@@ -296,14 +301,14 @@ void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
 }
 
 void OrderCommands::Attack(const Member& member, const CommandExecution& execution,
-                           const std::shared_ptr<const std::vector<EntityKey>>& fighters) {
+                           const std::shared_ptr<Company>& company) {
     const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
     const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(execution.Request.Payload).Target);
     const UnitDefinition& definition = member.Definition;
     const bool looksAfterOthers = definition.Heals || definition.Repairs || definition.IsSupplyTruck;
-    if (target && looksAfterOthers && !fighters->empty()) {
-        return Send(member, execution, {Task::Escort{fighters, unit.Position, target->Position}});
+    if (target && looksAfterOthers && !company->Fighters().empty()) {
+        return Send(member, execution, {Task::Escort{company, unit.Position, target->Position}});
     }
     const auto shooter = target ? combat_.TryShooter(unit.Key) : std::nullopt;
     if (!shooter || !combat_.CanTarget(*shooter, *target)) {

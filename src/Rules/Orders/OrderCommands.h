@@ -10,6 +10,7 @@
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Commands/CommandHandler.h"
+#include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
@@ -54,9 +55,8 @@ private:
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal);
-    /// `fighters` are those of the group who are armed.
     void AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-                    const std::shared_ptr<const std::vector<EntityKey>>& fighters);
+                    const std::shared_ptr<Company>& company);
     /// It has chosen somebody to shoot at, and reaches them.
     bool IsInFight(const EntityKey& unit) const;
     /// The unit could attack a building there at once.
@@ -64,8 +64,7 @@ private:
     /// Each to another side: `number` is the unit's own in the group.
     void Scatter(const Member& member, std::ptrdiff_t number);
     /// Whoever looks after fighters stays behind them.
-    void Attack(const Member& member, const CommandExecution& execution,
-                const std::shared_ptr<const std::vector<EntityKey>>& fighters);
+    void Attack(const Member& member, const CommandExecution& execution, const std::shared_ptr<Company>& company);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
 

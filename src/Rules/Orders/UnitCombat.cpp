@@ -1,6 +1,7 @@
 #include "Rules/Orders/UnitCombat.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "Base/Angles.h"
@@ -25,10 +26,9 @@ constexpr double BackOffFactor = 0.7;
 /// lets others go.
 constexpr double LongestPursuit = 48;
 constexpr double RestFromPursuits = 10;
-/// For how long others come to help after a shot: slow guns fire about as often.
-constexpr double AssaultSeconds = 5;
-/// Among so many, a unit that comes to help chooses.
-constexpr std::size_t MaxAssailants = 8;
+/// Against no more than these, only as many go as shoot one down within a moment.
+constexpr std::size_t FewAssailants = 2;
+constexpr double AmpleSeconds = 1.5;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
@@ -42,7 +42,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     const double now = authority_.Now();
     combat_.LandBombs();
     ProcessPendingRetaliations(now);
-    FollowAssaults(now);
+    assaults_.Follow(now);
     crowd_.Refill();
 
     // A shot may end the match, and kill whoever comes later in the list.
@@ -52,6 +52,9 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
             continue;
         }
         const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
+        if (!shooter && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
+            assaults_.Watch(unit, now);
+        }
         if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
             combat_.Idle(unit.Key);
         }
@@ -120,9 +123,9 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (stance == UnitStance::Standground && !(order && order->As<Task::AttackMove>())) {
         return false;
     }
-    const bool isFree = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
+    const bool isFree = IsFreeToChase(unit, now);
     const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor);
-    const bool chases = (!order || lookout < LeastLookout) && isFree && !hooks_.IsImmobile(unit);
+    const bool chases = (!order || lookout < LeastLookout) && isFree;
     const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
@@ -133,8 +136,8 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
         target = FindQuarry(shooter, left, ArrivalRadius);
     }
-    if (!target && isFree && !hooks_.IsImmobile(unit)) {
-        target = FindAssailant(shooter);
+    if (!target && isFree) {
+        target = FindAssailant(shooter, now);
     }
     if (!target) {
         return false;
@@ -143,41 +146,56 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     return FollowAttack(shooter, now);
 }
 
-std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter) const {
+std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, double now) const {
     // Only who is in reach of a defence goes for it.
     const auto concerns = [&](const EntityKey& attacker) {
         const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
         return !isDefence || combat_.CanAttack(attacker, shooter.Entity.Key);
     };
-    const double radius = LongestPursuit + shooter.Weapon.Range;
-    const WorldPosition& here = shooter.Entity.Position;
-    std::vector<std::pair<double, EntityKey>> near;
-    assailants_.ForEachNear(here, radius, [&](const SpatialBody& assailant) {
-        if (assailant.Team == shooter.Team) {
-            near.emplace_back(GroundDistance(here, assailant.Position), assailant.Key);
-        }
+    std::vector<EntityKey> assailants =
+        assaults_.Near(shooter.Entity.Position, LongestPursuit + shooter.Weapon.Range, shooter.Team);
+    const bool areFew = assailants.size() <= FewAssailants;
+    std::erase_if(assailants, [&](const EntityKey& attacker) {
+        return !concerns(attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
     });
-    // In a large battle, whoever is next will do.
-    const auto last = near.begin() + static_cast<std::ptrdiff_t>(std::min(near.size(), MaxAssailants));
-    std::ranges::partial_sort(near, last);
-    std::vector<EntityKey> assailants;
-    for (auto next = near.begin(); next != last; ++next) {
-        if (concerns(next->second)) {
-            assailants.push_back(next->second);
-        }
-    }
-    return FindQuarry(shooter, assailants, radius);
+    return FindQuarry(shooter, assailants, std::numeric_limits<double>::infinity());
 }
 
-void UnitCombat::FollowAssaults(double now) {
-    std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
-    assailants_.Clear();
-    for (const auto& [key, assault] : assaults_) {
-        const auto attacker = assault.Since <= now ? authority_.State().TryGetLiving(key) : std::nullopt;
-        if (attacker) {
-            assailants_.Update({.Key = key, .Position = attacker->Position, .Team = assault.Team});
-        }
+bool UnitCombat::IsFreeToChase(const EntityKey& unit, double now) const {
+    const UnitRecord* record = book_.Find(unit);
+    const bool mayLeave = !record || (record->Stance == UnitStance::Aggressive && now >= record->NextChase &&
+                                      (!record->Order || record->Order->LeavesRoomForFights()));
+    return mayLeave && hooks_.TakesOrders(unit) && !hooks_.IsImmobile(unit);
+}
+
+bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
+    const auto found = authority_.State().TryGetLiving(enemy);
+    if (!found) {
+        return true;
     }
+    const EntityState& target = *found;
+    const double distance = GroundDistance(shooter.Entity.Position, target.Position);
+    // What part of the enemy they shoot down in a second.
+    double strength = 0;
+    crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
+        const bool mayHelp = strength * AmpleSeconds < 1 && body.Team == shooter.Team &&
+                             GroundDistance(body.Position, target.Position) < distance &&
+                             (GetTarget(body.Key) == enemy || IsFreeToChase(body.Key, now));
+        const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
+        if (comrade && combat_.CanTarget(*comrade, target)) {
+            strength += 1 / combat_.SecondsToKill(*comrade, target);
+        }
+    });
+    return strength * AmpleSeconds >= 1;
+}
+
+WorldPosition UnitCombat::HomeOf(const EntityState& unit) const {
+    const UnitOrder* order = book_.OrderOf(unit.Key);
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    if (attack && attack->IsAutomatic()) {
+        return *attack->Post;
+    }
+    return order && order->As<Task::GoBack>() ? order->TargetPos.value_or(unit.Position) : unit.Position;
 }
 
 void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
@@ -221,7 +239,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         return false;
     }
     if (combat_.CanTarget(shooter, *target)) {
-        attack.LastSeen = target->Position;
+        attack.LastSeen = assaults_.PlaceToMeet(*target);
         if (BackOff(record, shooter, target->Position)) {
             return false;
         }
@@ -238,9 +256,13 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     return false;
 }
 
-bool UnitCombat::Pursues(UnitRecord& record, const EntityState& unit, double now) {
+bool UnitCombat::Pursues(UnitRecord& record, const EntityState& unit, double now) const {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
-    if (GroundDistance(unit.Position, *attack.Post) > LongestPursuit) {
+    const auto isNear = [&](const WorldPosition& place) {
+        return GroundDistance(unit.Position, place) <= LongestPursuit;
+    };
+    const auto scene = assaults_.SceneOf(attack.Target);
+    if (!isNear(*attack.Post) && !(scene && isNear(*scene))) {
         record.NextChase = now + RestFromPursuits;
     }
     return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
@@ -344,8 +366,7 @@ bool UnitCombat::Defend(const Shooter& building) {
 std::optional<CombatFireReceipt> UnitCombat::Shoot(const EntityKey& attacker, const EntityState& target) {
     const auto receipt = combat_.TryFire(attacker, target.Key);
     if (receipt) {
-        const double landsAt = receipt->LastImpactAt.value_or(authority_.Now());
-        assaults_[attacker] = {authority_.State().TeamOf(target.Owner), landsAt, landsAt + AssaultSeconds};
+        assaults_.Report(attacker, target, HomeOf(target), receipt->LastImpactAt.value_or(authority_.Now()));
     }
     return receipt;
 }

@@ -13,7 +13,7 @@
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Construction/BuildingRules.h"
-#include "Rules/Orders/Marching/Crowd.h"
+#include "Rules/Orders/Assaults.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
@@ -55,15 +55,7 @@ private:
         /// When the bomb lands, in seconds of the match clock.
         double Deadline = 0;
     };
-    /// Somebody has just fired at this team.
-    struct Assault {
-        int Team = 0;
-        /// When the shot landed, and when the others have forgotten it; in seconds of the match clock.
-        double Since = 0;
-        double Until = 0;
-    };
 
-    void FollowAssaults(double now);
     /// These answer whether somebody was engaged.
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
@@ -76,10 +68,14 @@ private:
     std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
     /// The building that it was sent to attack before anybody saw it, once it can go for it.
     std::optional<EntityState> FindSightedGoal(const Shooter& shooter) const;
+    /// Where the unit belongs, however far it has gone after somebody.
+    WorldPosition HomeOf(const EntityState& unit) const;
     /// Begins a fight that nobody has ordered. Then the unit goes on to where it was going, or back to where it stood.
     void Engage(const EntityState& unit, const EntityKey& enemy);
     /// Whether a unit goes on after an enemy whom nobody has told it to attack.
-    static bool Pursues(UnitRecord& record, const EntityState& unit, double now);
+    bool Pursues(UnitRecord& record, const EntityState& unit, double now) const;
+    /// The unit goes for enemies that are out of its reach.
+    bool IsFreeToChase(const EntityKey& unit, double now) const;
     bool Defend(const Shooter& building);
     /// Soldiers in a building attack whom they are told to as long as they reach them, else whoever comes near.
     bool FightFromInside(const Shooter& soldier, double now);
@@ -90,8 +86,10 @@ private:
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
-    /// Who fires at the shooter's side, so near that it can drive them off and return to its post.
-    std::optional<EntityKey> FindAssailant(const Shooter& shooter) const;
+    /// Who attacks the shooter's side, so near that it can drive them off and return to its post.
+    std::optional<EntityKey> FindAssailant(const Shooter& shooter, double now) const;
+    /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
+    bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius) const;
@@ -115,10 +113,7 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
-    /// By attacker.
-    std::map<EntityKey, Assault> assaults_;
-    /// Where those are whose shots have landed, each with the team that it has fired at.
-    SpatialIndex assailants_{32};
+    Assaults assaults_{authority_.State(), crowd_};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 #include <type_traits>
+#include <utility>
 
 namespace Ordovan::Rules {
 
@@ -125,10 +126,13 @@ bool EntityTable::Remove(const EntityKey& key) {
 
 std::vector<EntityState>& EntityTable::Writable() {
     if (list_.use_count() > 1) {
-        auto copy = std::make_shared<std::vector<EntityState>>();
-        copy->reserve(list_->capacity());
-        *copy = *list_;
-        list_ = std::move(copy);
+        // Fresh memory would cost more than the copy.
+        if (former_.use_count() != 1) {
+            former_ = std::make_shared<std::vector<EntityState>>();
+            former_->reserve(list_->capacity());
+        }
+        *former_ = *list_;
+        std::swap(list_, former_);
     }
     return *list_;
 }

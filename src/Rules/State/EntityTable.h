@@ -63,6 +63,8 @@ private:
 
     std::optional<RandomStream> lots_;
     std::shared_ptr<std::vector<EntityState>> list_ = std::make_shared<std::vector<EntityState>>();
+    /// What was handed out before the last copy. The next one takes its place once nobody holds it any more.
+    std::shared_ptr<std::vector<EntityState>> former_;
     std::array<Section, AllOf<EntityKind>().size()> sections_;
 };
 

@@ -6,6 +6,7 @@
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Reversing.h"
 #include "Match/Ground/Step.h"
+#include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
@@ -117,7 +118,7 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
     const auto& escort = std::get<Task::Escort>(record.Order->Task);
     std::optional<EntityState> nearest;
     bool isAlone = true;
-    for (const EntityKey& key : *escort.Fighters) {
+    for (const EntityKey& key : escort.Company->Fighters()) {
         const auto fighter = authority_.State().TryGetLiving(key);
         const UnitRecord* orders = book_.Find(key);
         isAlone &= !fighter;
@@ -165,8 +166,9 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
     if (HasArrived(walker.Unit.Position, goal)) {
         return Arrive(walker, goal);
     }
+    const double pace = PaceOf(walker, now);
     if (walker.Body.IsAir) {
-        return StepToward(walker, goal, dt);
+        return StepToward(walker, goal, pace * dt);
     }
     if (!ways_.Seek(record, walker.Unit, walker.Definition, now)) {
         return GiveUp(walker, now);
@@ -180,12 +182,21 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
         return record.Order->As<Task::Attack>() ? GiveUp(walker, now) : Arrive(walker, record.Journey.Path.back());
     }
     if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
-        StepToward(walker, *corner, dt);
+        StepToward(walker, *corner, pace * dt);
         if (walker.Definition.IsHarvester && record.Order->As<Task::HarvestAuto>()) {
             WarnSoldiers(walker, dt);
         }
-        WatchProgress(walker, dt, now);
+        if (pace == 1) {
+            WatchProgress(walker, dt, now);
+        }
     }
+}
+
+double UnitMovement::PaceOf(const Walker& walker, double now) const {
+    const auto* march = walker.Record.Order->As<Task::AttackMove>();
+    return march && march->Company
+               ? march->Company->PaceOf(walker.Record, walker.Unit.Position, book_, authority_.State(), now)
+               : 1;
 }
 
 void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, double dt) {

@@ -46,6 +46,8 @@ private:
     /// Leads an engineer to the wreck that he is to reclaim.
     void GoToWreck(UnitRecord& record, const EntityState& engineer);
     void Move(Walker& walker, double dt, double now);
+    /// The part of its speed at which the unit marches, so that a group arrives together.
+    double PaceOf(const Walker& walker, double now) const;
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// Enemy soldiers with nothing else to do get out of the way of a harvester at work.
     void WarnSoldiers(const Walker& harvester, double dt);

@@ -18,7 +18,7 @@ constexpr double RetrySeconds = 1;
 constexpr double NearEnd = 16;
 /// The longest way that a unit takes to an enemy whom nobody has told it to attack. It doesn't march to the next bridge
 /// for someone on the other bank.
-constexpr double LongestChase = 96;
+constexpr double LongestChase = 128;
 
 double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& from) {
     double length = 0;

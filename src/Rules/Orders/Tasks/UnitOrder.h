@@ -10,7 +10,6 @@
 #include <memory>
 #include <optional>
 #include <variant>
-#include <vector>
 
 #include "Match/Entities/Entity.h"
 
@@ -19,6 +18,7 @@ namespace Ordovan::Rules {
 using namespace Match;
 
 class Bridge;
+class Company;
 struct GarrisonStructure;
 struct UnitOrder;
 
@@ -42,6 +42,8 @@ struct AttackMove {
     /// A player has sent it here while nobody could see the place: it goes for the enemy's building that stands here as
     /// soon as that is seen.
     std::optional<WorldPosition> UnseenPlace{};
+    /// Whom the unit marches with; none for who goes alone.
+    std::shared_ptr<Rules::Company> Company{};
 };
 struct Attack {
     EntityKey Target;
@@ -55,7 +57,7 @@ struct Attack {
 };
 /// Stays behind those who fight, so that it can look after them.
 struct Escort {
-    std::shared_ptr<const std::vector<EntityKey>> Fighters;
+    std::shared_ptr<const Rules::Company> Company;
     /// Where the unit goes back to when they are dead.
     WorldPosition Start{};
     /// As with Move.

@@ -1,0 +1,96 @@
+#include "Rules/Orders/Assaults.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "Match/Economy/Takeover.h"
+#include "Match/Entities/GroundVector.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// For how long others come to help after a shot: slow guns fire about as often.
+constexpr double AssaultSeconds = 5;
+/// An engineer this near to a building is about to take it.
+constexpr double EngineerDistance = 96;
+/// He is watched twice a second.
+constexpr double EngineerSeconds = 1;
+/// From the middle of the building, where others wait for him.
+constexpr double DoorDistance = 40;
+/// In a large battle, whoever is next will do.
+constexpr std::size_t MaxAssailants = 8;
+
+/// As near to `goal` as one gets within `distance` of `home`.
+WorldPosition Toward(const WorldPosition& goal, const WorldPosition& home, double distance) {
+    const auto way = GroundVector::Between(home, goal);
+    const double length = way.Length();
+    return length > distance ? way.Scaled(distance / length).From(home) : goal;
+}
+
+}  // namespace
+
+void Assaults::Report(const EntityKey& attacker, const EntityState& victim, const WorldPosition& scene,
+                      double landsAt) {
+    assaults_[attacker] = {state_.TeamOf(victim.Owner), scene, {}, landsAt, landsAt + AssaultSeconds};
+}
+
+void Assaults::Watch(const EntityState& engineer, double now) {
+    const int team = state_.TeamOf(engineer.Owner);
+    std::optional<std::tuple<double, EntityKey, int>> nearest;
+    crowd_.Buildings().ForEachNear(engineer.Position, EngineerDistance, [&](const SpatialBody& body) {
+        const std::tuple found{GroundDistance(engineer.Position, body.Position), body.Key, body.Team};
+        const auto building = body.Team != 0 && body.Team != team ? state_.TryGetLiving(body.Key) : std::nullopt;
+        if (building && std::get<double>(found) <= EngineerDistance && (!nearest || found < *nearest) &&
+            IsForTaking(BuildingDefinitions::Get(building->DefinitionId))) {
+            nearest = found;
+        }
+    });
+    if (nearest && team != 0) {
+        const auto& [distance, building, owners] = *nearest;
+        const WorldPosition middle = state_.TryGetLiving(building)->Position;
+        assaults_[engineer.Key] = {owners, middle, Toward(engineer.Position, middle, DoorDistance), now,
+                                   now + EngineerSeconds};
+    }
+}
+
+void Assaults::Follow(double now) {
+    std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
+    assailants_.Clear();
+    for (const auto& [key, assault] : assaults_) {
+        const auto attacker = assault.Since <= now ? state_.TryGetLiving(key) : std::nullopt;
+        if (attacker) {
+            const WorldPosition& place = assault.Door ? assault.Scene : attacker->Position;
+            assailants_.Update({.Key = key, .Position = place, .Team = assault.Team});
+        }
+    }
+}
+
+std::vector<EntityKey> Assaults::Near(const WorldPosition& here, double radius, int team) const {
+    std::vector<std::pair<double, EntityKey>> near;
+    assailants_.ForEachNear(here, radius, [&](const SpatialBody& assailant) {
+        const double distance = GroundDistance(here, assailant.Position);
+        if (assailant.Team == team && distance <= radius) {
+            near.emplace_back(distance, assailant.Key);
+        }
+    });
+    const std::size_t count = std::min(near.size(), MaxAssailants);
+    std::ranges::partial_sort(near, near.begin() + static_cast<std::ptrdiff_t>(count));
+    std::vector<EntityKey> assailants;
+    for (std::size_t i = 0; i < count; ++i) {
+        assailants.push_back(near[i].second);
+    }
+    return assailants;
+}
+
+WorldPosition Assaults::PlaceToMeet(const EntityState& enemy) const {
+    const auto assault = assaults_.find(enemy.Key);
+    return assault != assaults_.end() ? assault->second.Door.value_or(enemy.Position) : enemy.Position;
+}
+
+std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {
+    const auto assault = assaults_.find(enemy);
+    return assault != assaults_.end() ? std::optional(assault->second.Scene) : std::nullopt;
+}
+
+}  // namespace Ordovan::Rules

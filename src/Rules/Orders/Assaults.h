@@ -1,0 +1,56 @@
+#pragma once
+
+// Who has just fired at a side, or is about to take one of its buildings, and where comrades meet them.
+//
+//     assaults.Report(tank, victim, home, landsAt);
+//     for (const EntityKey& attacker : assaults.Near(here, radius, team)) ...
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "Rules/Orders/Marching/Crowd.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class Assaults {
+public:
+    Assaults(const MatchState& state, const Crowd& crowd) : state_(state), crowd_(crowd) {}
+
+    /// Somebody fires at the victim, whose place is at `scene` however far it has gone after others. `landsAt` is in
+    /// seconds of the match clock.
+    void Report(const EntityKey& attacker, const EntityState& victim, const WorldPosition& scene, double landsAt);
+    /// An engineer near a building that he could take is as bad as a shot at it.
+    void Watch(const EntityState& engineer, double now);
+    /// Forgets those who have stopped. Everybody else is found from now on where they are.
+    void Follow(double now);
+
+    /// Who attacks that team around a place, the nearest first.
+    std::vector<EntityKey> Near(const WorldPosition& here, double radius, int team) const;
+    /// Where the enemy is, or where an engineer will be who comes to take a building.
+    WorldPosition PlaceToMeet(const EntityState& enemy) const;
+    /// Where the last one belongs whom the enemy has attacked; none while it leaves everybody alone.
+    std::optional<WorldPosition> SceneOf(const EntityKey& enemy) const;
+
+private:
+    struct Assault {
+        int Team = 0;
+        WorldPosition Scene{};
+        /// Where an engineer will be when he comes to take the building at the scene; none after a shot.
+        std::optional<WorldPosition> Door{};
+        /// When the shot landed, and when the others have forgotten it; in seconds of the match clock.
+        double Since = 0;
+        double Until = 0;
+    };
+
+    const MatchState& state_;
+    const Crowd& crowd_;
+    /// By attacker.
+    std::map<EntityKey, Assault> assaults_;
+    /// Those whose shots have landed, each where it is, and engineers at the building; with the team that they harm.
+    SpatialIndex assailants_{32};
+};
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,87 @@
+#include "Rules/Orders/Marching/Company.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Numbers.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+constexpr double LookSeconds = 0.5;
+/// Whoever is farther ahead than this goes more slowly, and stands at twice as much.
+constexpr double LongestLead = 24;
+/// Troops that get nowhere for so long are waited for no more.
+constexpr double Patience = 10;
+constexpr double LeastProgress = 2;
+
+}  // namespace
+
+double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const OrderBook& book,
+                       const MatchState& state, double now) {
+    if (fighters_.size() < 2) {
+        return 1;
+    }
+    if (now >= nextLook_) {
+        LookAround(book, state, now);
+        nextLook_ = now + LookSeconds;
+    }
+    const double way = WayLeft(unit, here).value_or(mainWay_);
+    const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
+    return isNeeded || now > lastProgress_ + Patience ? 1 : Clamp(2 - (mainWay_ - way) / LongestLead, 0.0, 1.0);
+}
+
+void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
+    const auto wayOf = [&](const EntityKey& key) {
+        const auto unit = state.TryGetLiving(key);
+        const UnitRecord* record = unit ? book.Find(key) : nullptr;
+        return record ? WayLeft(*record, unit->Position) : std::nullopt;
+    };
+    frontWay_.reset();
+    for (const EntityKey& fighter : fighters_) {
+        const UnitOrder* order = book.OrderOf(fighter);
+        const auto way = order && order->As<Task::Attack>() ? wayOf(fighter) : std::nullopt;
+        if (way && (!frontWay_ || *way < *frontWay_)) {
+            frontWay_ = way;
+        }
+    }
+    std::vector<double> ways;
+    for (const EntityKey& unit : onGround_) {
+        if (const auto way = wayOf(unit)) {
+            ways.push_back(*way);
+        }
+    }
+    const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
+    std::ranges::nth_element(ways, middle);
+    const double mainWay = ways.empty() ? 0 : *middle;
+    if (std::abs(mainWay - mainWay_) >= LeastProgress) {
+        mainWay_ = mainWay;
+        lastProgress_ = now;
+    }
+}
+
+std::optional<double> Company::WayLeft(const UnitRecord& unit, const WorldPosition& here) const {
+    double way = 0;
+    WorldPosition last = here;
+    const auto goTo = [&](const WorldPosition& place) {
+        way += GroundDistance(last, place);
+        last = place;
+    };
+    const auto isReached = [&](const UnitOrder& order) {
+        const auto* attack = order.As<Task::Attack>();
+        if (order.TargetPos && !(attack && attack->IsAutomatic())) {
+            goTo(*order.TargetPos);
+        }
+        const auto* march = order.As<Task::AttackMove>();
+        return march && march->Company.get() == this;
+    };
+    if (unit.Order && unit.Order->As<Task::AttackMove>()) {
+        for (std::size_t corner = unit.Journey.PathIndex; corner < unit.Journey.Path.size(); ++corner) {
+            goTo(unit.Journey.Path[corner]);
+        }
+    }
+    const bool isThere = (unit.Order && isReached(*unit.Order)) || std::ranges::any_of(unit.Next, isReached);
+    return isThere ? std::optional(way) : std::nullopt;
+}
+
+}  // namespace Ordovan::Rules
