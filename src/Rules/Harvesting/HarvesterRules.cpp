@@ -87,11 +87,16 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
         harvester.UnhurtHitPoints = before;
     }
     harvester.HitAt = now;
-    const bool isAtWork =
-        harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting;
-    if (isAtWork && harvester.UnhurtHitPoints - unit.HitPoints > BearableLoss * unit.MaxHitPoints) {
+    if (harvester.UnhurtHitPoints - unit.HitPoints <= BearableLoss * unit.MaxHitPoints) {
+        return;
+    }
+    if (harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting) {
         BreakOff(harvester, unit.Position);
         harvester.State = HarvesterState::ReturningToRefinery;
+    } else if (harvester.State == HarvesterState::Idle) {
+        // Where it has fled to is no safer: it may as well work.
+        harvester.Danger.reset();
+        harvester.UnhurtHitPoints = unit.HitPoints;
     }
 }
 
