@@ -87,6 +87,17 @@ void MatchRules::ConnectHooks() {
         }
         return true;
     };
+    Mcv.CanReach = [this](const WorldPosition& from, const WorldPosition& to) {
+        return Navigation.AreJoined(from, to, UnitGround::HullOf(UnitDefinitions::Get(McvConfig::McvId)))
+            .value_or(false);
+    };
+    Mcv.UnfoldAt = [this](const CommandExecution& order, const EntityKey& vehicle, const WorldPosition& place) {
+        Orders.Book.Give(vehicle, {Task::Move{place}, place});
+        CommandRequest then = order.Request;
+        std::get<Payload::UnitsAbility>(then.Payload).AfterRest = true;
+        const std::vector selection{vehicle};
+        UsingAbilities.Commit({order.State, order.Actor, then, selection});
+    };
     subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
         if (reclaim.Reason == SafeRefusal::None) {
             Removals.ForgetUnit(reclaim.Engineer);

@@ -182,6 +182,18 @@ TEST_F(BaseTests, AConstructionVehicleUnfoldsOnItsWay) {
     EXPECT_EQ(countBuildings(), before + 1);
 }
 
+TEST_F(BaseTests, AConstructionVehicleWithoutRoomUnfoldsAFewStepsAway) {
+    const WorldPosition crystal = TestGrid::At(31, 32);
+    const EntityKey vehicle = Add(Human, "MCV", 200, 260);
+    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, crystal});
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv", true});
+    Play(30);
+    EXPECT_FALSE(Exists(vehicle));
+    const EntityState yard = Entity(Match.Rules().Buildings.SnapshotBuildings().back().Key);
+    EXPECT_EQ(yard.DefinitionId, "ConstructionYard");
+    EXPECT_LT(GroundDistance(yard.Position, crystal), 40);
+}
+
 TEST_F(BaseTests, SellingAFactoryBringsItsUnpaidWorkBack) {
     const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {24, 6}).value();
     const auto credits = [&] { return Pictures.Take()->Economy.Credits; };
