@@ -58,7 +58,8 @@ bool HarvesterRules::Register(const EntityState& unit) {
     tracked_.Set(unit.Key, {.Owner = unit.Owner,
                             .Cargo = unit.ResourceAmount,
                             .Capacity = definition->HarvestCapacity,
-                            .HarvestRate = definition->HarvestRate});
+                            .HarvestRate = definition->HarvestRate,
+                            .HitPoints = unit.HitPoints});
     return true;
 }
 
