@@ -89,6 +89,34 @@ TEST(OrderTableTests, EverybodyObeysOrThePlayerIsToldWhyNot) {
     }
 }
 
+TEST(OrderTableTests, WhateverComesAfterTheRestIsDoneOnceThatIsOver) {
+    Listener match("Engineer");
+    const EntityKey carrier = match.AddTarget("APC", HostedMatch::Human);
+    const std::vector<std::int64_t> engineer{match.Unit.Id};
+    const std::vector<std::int64_t> both{carrier.Id, match.Unit.Id};
+    match.Order(CommandKind::LoadTransport, Payload::UnitsTarget{engineer, carrier});
+    match.Order(CommandKind::Move, Payload::UnitsAt{engineer, Start, true});
+    match.Play(10);
+    EXPECT_FALSE(match.Exists(match.Unit));
+    match.Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
+    match.Play(15);
+    EXPECT_LT(match.Moved(), 10) << "he rode along, and walks back round the rock";
+
+    match.Order(CommandKind::AttackMove, Payload::UnitsAt{both, There});
+    match.Order(CommandKind::Move, Payload::UnitsAt{engineer, Start, true});
+    match.Play(30);
+    EXPECT_LT(match.Moved(), 10) << "he followed the fighter there, and comes back";
+
+    auto hurt = match.Entity(match.Unit);
+    hurt.HitPoints /= 2;
+    match.Match.Rules().Authority.TryUpdateEntity(hurt);
+    const WorldPosition depot = match.Entity(match.AddTarget("ServiceDepot", HostedMatch::Human)).Position;
+    match.Order(CommandKind::Move, Payload::UnitsAt{engineer, depot});
+    match.Order(CommandKind::Move, Payload::UnitsAt{engineer, Start, true});
+    match.Play(20);
+    EXPECT_LT(match.Moved(), 10) << "depots repair no soldiers";
+}
+
 TEST(OrderTableTests, WhoeverIsToldAgainAndAgainDoesTheSame) {
     for (const Name type : {"Sniper", "MediumTank", "MCV"}) {
         for (const bool attacks : {false, true}) {

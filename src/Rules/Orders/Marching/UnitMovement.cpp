@@ -122,7 +122,8 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
         const auto fighter = authority_.State().TryGetLiving(key);
         const UnitRecord* orders = book_.Find(key);
         isAlone &= !fighter;
-        if (fighter && orders && orders->IsAttacking() &&
+        // Whoever has more to do leaves those who have arrived.
+        if (fighter && orders && orders->IsAttacking() && (record.Next.empty() || !orders->IsOnWatch()) &&
             (!nearest ||
              GroundDistance(fighter->Position, unit.Position) < GroundDistance(nearest->Position, unit.Position))) {
             nearest = fighter;
@@ -264,7 +265,8 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
 
 bool UnitMovement::StopsForRepair(const Walker& walker) const {
     const auto* move = walker.Record.Order->As<Task::Move>();
-    return move && move->IsToDepot && !walker.Record.Next.empty() && !walker.Definition.IsHarvester &&
+    return move && move->IsToDepot && !walker.Record.Next.empty() &&
+           walker.Definition.Category == UnitCategory::Vehicle && !walker.Definition.IsHarvester &&
            hooks_.IsAtDepot(walker.Unit);
 }
 

@@ -188,12 +188,13 @@ void WayFinder::Ask() {
     while (room > 0 && !questions_.empty()) {
         UnitRecord* record = book_.Find(questions_.front());
         questions_.pop_front();
-        const auto unit = record && record->Journey.IsAsking ? state_.TryGetLiving(record->Key) : std::nullopt;
+        // Whoever isn't there, such as a passenger, asks anew once it is.
+        const bool isAsking = record && std::exchange(record->Journey.IsAsking, false);
+        const auto unit = isAsking ? state_.TryGetLiving(record->Key) : std::nullopt;
         const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, unit);
         if (!definition) {
             continue;
         }
-        record->Journey.IsAsking = false;
         const auto request = navigation_.TryRequest({.From = ground_.ClampToMap(unit->Position),
                                                      .Goal = record->Order->TargetPos.value(),
                                                      .Body = UnitGround::HullOf(*definition),

@@ -31,7 +31,7 @@ const UnitOrder* UnitRecord::Errand() const {
 }
 
 bool UnitRecord::AwaitsWay() const {
-    return !Next.empty() && (!Order || (Order->As<Task::AttackMove>() && !Order->TargetPos));
+    return !Next.empty() && (!Order || IsOnWatch());
 }
 
 bool UnitRecord::IsAttacking() const {

@@ -50,6 +50,8 @@ struct UnitRecord {
     bool AwaitsWay() const;
     /// The unit attacks, or will.
     bool IsAttacking() const;
+    /// The unit has fought its way to where it was sent, and looks around there.
+    bool IsOnWatch() const { return Order && Order->As<Task::AttackMove>() && !Order->TargetPos; }
     /// A harvester does its work here before it goes on.
     bool IsAtWork() const { return Order && Order->As<Task::HarvestAuto>() && !Next.empty(); }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
