@@ -78,6 +78,22 @@ TEST_F(CarrierTests, SoldiersGetOutUnderFireThatOnlyTheyCanAnswer) {
     EXPECT_TRUE(Exists(Carrier));
 }
 
+TEST_F(CarrierTests, AGunshipPartsNoCarrierFromItsSoldiers) {
+    const auto soldiers = AddSquad("RocketSoldier", 4, 145);
+    Board(soldiers, Carrier);
+    const EntityKey gunship = Add(Computer, "Gunship", 220, 215);
+    Send(CommandKind::AttackMove, Carrier, 450);
+    Play(4);
+    ASSERT_EQ(CountOutside(soldiers), 4);
+    const double stop = Entity(Carrier).Position.X;
+    Play(1);
+    EXPECT_EQ(Entity(Carrier).Position.X, stop);
+    Play(25);
+    EXPECT_FALSE(Exists(gunship));
+    EXPECT_EQ(CountOutside(soldiers), 0);
+    EXPECT_GT(Entity(Carrier).Position.X, 440);
+}
+
 TEST_F(CarrierTests, SoldiersGoOnWithoutTheirCarrier) {
     const auto soldiers = AddSquad("RocketSoldier", 4, 145);
     Board(soldiers, Carrier);

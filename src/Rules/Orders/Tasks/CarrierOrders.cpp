@@ -132,7 +132,7 @@ void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState&
     if (transports_.IsEmpty(carrier.Key)) {
         return;
     }
-    const UnitRecord* record = book_.Find(carrier.Key);
+    UnitRecord* record = book_.Find(carrier.Key);
     const UnitOrder* errand = record ? record->Errand() : nullptr;
     if (errand && !errand->LeavesRoomForFights() && !errand->As<Task::Attack>()) {
         return;
@@ -149,6 +149,10 @@ void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState&
             book_.Interrupt(soldier, board, *later);
         } else {
             book_.Give(soldier, board);
+        }
+        if (record) {
+            // It waits for them, whoever it was that made them get out.
+            record->HasBegun = false;
         }
     }
 }
