@@ -202,6 +202,9 @@ void RoomWindow::Update() {
         room.Leave();
         hasMissedEnd_ = true;
     }
+    if (!current && inside_->IsSelfActive() && room.WayBack().IsEmpty()) {
+        typedCode_->SetText("");
+    }
     entrance_->SetActive(!current);
     const std::vector<std::string>& partners = room.Partners();
     again_->SetActive(!partners.empty());

@@ -148,6 +148,8 @@ std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
         case 403:
             return "room_notHost";
         case 404:
+            // The server knows neither the room nor those who were in it.
+            return room_ && !wish_.Gone.empty() ? NoWayBack : wish_.Gone;
         case 410:
             return wish_.Gone;
         case 409:
@@ -174,6 +176,9 @@ void PrivateRoom::Update(double now) {
                 refreshAt_ = now + SeldomSeconds;
                 if (wish_.Gone == NoWayBack) {
                     partners_.clear();
+                }
+                if (room_ && answer->Status == 404) {
+                    wayBack_ = {};
                 }
                 Forget();
             }

@@ -4,7 +4,6 @@
 
 #include "Base/Tokens.h"
 #include "Base/UtcTime.h"
-#include "Server/Web/Refusal.h"
 
 namespace Ordovan::Server {
 
@@ -39,10 +38,16 @@ std::shared_ptr<RoomRegistry::Party> RoomRegistry::FindNext(const std::string& i
     return found == parties_.end() ? nullptr : *found;
 }
 
+Refusal RoomRegistry::NoRoomFor(std::int64_t owner) const {
+    const bool isAwaited = std::ranges::any_of(
+        parties_, [&](const auto& party) { return party->IsInLobby() && party->LeftOut.contains(owner); });
+    return Refusal(isAwaited || reunions_.contains(owner) ? 410 : 404);
+}
+
 RoomRegistry::Party& RoomRegistry::LobbyOf(std::int64_t owner) const {
     const auto party = Find(owner);
     if (!party) {
-        throw Refusal(404);
+        throw NoRoomFor(owner);
     }
     if (!party->IsInLobby()) {
         throw Refusal(409);
@@ -112,7 +117,7 @@ void RoomRegistry::TurnAway(const Identity& who, std::string_view invitation) {
 const Room& RoomRegistry::Of(std::int64_t owner) {
     const auto party = Find(owner);
     if (!party) {
-        throw Refusal(404);
+        throw NoRoomFor(owner);
     }
     party->HeardAt[owner] = now_;
     return party->Room;
@@ -188,7 +193,7 @@ void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatch
 MatchTicket RoomRegistry::GiveTicket(std::int64_t owner) {
     const auto party = Find(owner);
     if (!party) {
-        throw Refusal(404);
+        throw NoRoomFor(owner);
     }
     if (!party->Match) {
         throw Refusal(party->Room.Match ? 410 : 409);
@@ -239,6 +244,7 @@ void RoomRegistry::LeaveOutTheSilent(Party& lobby) const {
     }
     if (silent.size() < lobby.Room.Players.size()) {
         std::ranges::for_each(silent, [&](std::int64_t owner) { Leave(lobby, owner); });
+        lobby.LeftOut.insert(silent.begin(), silent.end());
     }
 }
 

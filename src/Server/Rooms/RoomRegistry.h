@@ -3,7 +3,8 @@
 // The private rooms of this server and the matches that they play. A player is in one at most. Everything is in memory:
 // a crash ends it.
 //
-// What can't be is refused with a Refusal: 404 without such a room, 409 for what its state doesn't allow, and so on.
+// What can't be is refused with a Refusal: 404 without such a room, 410 when its invitation still leads to those who
+// were there, 409 for what its state doesn't allow, and so on.
 
 #include <cstdint>
 #include <functional>
@@ -18,6 +19,7 @@
 #include "Networking/Wire/RoomText.h"
 #include "Server/Matches/HostedMatch.h"
 #include "Server/Rooms/Tickets.h"
+#include "Server/Web/Refusal.h"
 #include "Server/Worker.h"
 
 namespace Ordovan::Server {
@@ -74,6 +76,8 @@ private:
         bool IsStarting = false;
         /// Those who have left since, though they stay listed.
         std::set<std::int64_t> Gone;
+        /// Those who were left out of the lobby: its invitation brings them back.
+        std::set<std::int64_t> LeftOut;
         std::unique_ptr<HostedMatch> Match;
 
         /// Others may still join, and all may still change their minds.
@@ -95,6 +99,8 @@ private:
     std::shared_ptr<Party> FindInvited(const std::string& invitation) const;
     /// The next one of those who were there. Null until one of them opens it, and once it is over as well.
     std::shared_ptr<Party> FindNext(const std::string& invitation) const;
+    /// For who is in no room: whether an invitation that they had still leads to the others.
+    Refusal NoRoomFor(std::int64_t owner) const;
     /// Throws when there is none, or when it has left the lobby.
     Party& LobbyOf(std::int64_t owner) const;
     /// Who comes from a match that is over leaves it. Throws when they are in another room.

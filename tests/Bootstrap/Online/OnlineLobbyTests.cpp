@@ -236,6 +236,21 @@ TEST_F(OnlineLobbyTests, WhoFindsNoWayBackToTheOthersIsOfferedANewRoom) {
     anna.UntilTold("room_waiting");
 }
 
+TEST_F(OnlineLobbyTests, AnInvitationToARoomThatIsGoneIsNotOfferedAgain) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openPvp");
+    anna.UntilTold("room_waiting");
+    // As after a restart of the server, nobody is left there.
+    Friend elsewhere{server.Address().ToString()};
+    elsewhere.SignIn("anna", "secret word");
+    elsewhere.UntilTold("room_waiting");
+    elsewhere.Link.Room()->Leave();
+    elsewhere.Until([&] { return !elsewhere.Link.Room()->IsBusy(); });
+    anna.UntilTold("room_noWayBack");
+    EXPECT_EQ(dynamic_cast<const Engine::InputField*>(anna.Ui.FindControl("room_code"))->GetText(), "");
+}
+
 TEST_F(OnlineLobbyTests, WhoClosesTheGameLeavesTheLobby) {
     Accounts().Register("anna", "secret word");
     anna.SignIn("anna", "secret word");

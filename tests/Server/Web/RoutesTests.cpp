@@ -150,7 +150,7 @@ TEST(RoutesTests, WhoIsSilentInALobbyKeepsNobodyFromPlaying) {
         const auto room = ReadRoom(server.Ask("/v1/matches/room", {}, bob.Access).Body.View(), bob.Who.Owner);
         return room.Players.size() == 1 && room.Host == bob.Who.Owner;
     }));
-    EXPECT_EQ(server.Status("/v1/matches/room", {}, ana.Access), 404);
+    EXPECT_EQ(server.Status("/v1/matches/room", {}, ana.Access), 410) << "she can come back";
 }
 
 TEST(RoutesTests, LimitsHowOftenSomebodyTriesToSignIn) {
