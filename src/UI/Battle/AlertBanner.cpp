@@ -7,7 +7,6 @@
 #include "Base/Text.h"
 #include "Definitions/GameDefinition.h"
 #include "UI/Language/Players.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -126,7 +125,7 @@ std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAler
 }
 
 void AlertBanner::Place() {
-    Engine::Placement place = HudLayout::For(desk_.Look, *canvas_).Alert(isBesideMenu_);
+    Engine::Placement place = desk_.LayoutOn(*canvas_).Alert(isBesideMenu_);
     if (yards_.IsSelfActive()) {
         place.Size.y = std::max(place.Size.y, PicturedAlert);
     }

@@ -19,6 +19,7 @@
 #include "Presentation/FirstPerson/FpsCameraRig.h"
 #include "Presentation/Sound/AudioManager.h"
 #include "UI/Battle/Base/Offers.h"
+#include "UI/Look/HudLayout.h"
 #include "UI/Look/InterfaceKit.h"
 
 namespace Ordovan::Engine {
@@ -80,6 +81,15 @@ struct BattleDesk {
     /// Back to the lobby. A match that is not over yet is lost.
     std::function<void()> Leave;
 
+    /// Where the panels of this match go.
+    HudLayout LayoutOn(Engine::Canvas& canvas) const {
+        HudLayout layout = HudLayout::For(Look, canvas);
+        const bool hasLine = Match.Sandbox() || Match.Picture()->RemainingSeconds;
+        layout.Shown = Match.Lesson() ? HudLayout::ModePanel::Lesson
+                       : hasLine      ? HudLayout::ModePanel::Line
+                                      : HudLayout::ModePanel::None;
+        return layout;
+    }
     /// A finger places or aims something. Panels that it doesn't need then make room, so that the whole place is seen.
     bool IsFingerPlacing() const { return Look.Touch && Controls.Tool(); }
     /// Seconds on the clock that never pauses.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "UI/Language/Players.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -32,7 +31,7 @@ ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
     desk.Look.AddButton(choice_, "hub_return", [this] { desk_.Leave(); }).Share();
     panel_.SetFit(false, true);
     panel_.SetActive(false);
-    canvas_->KeepPlaced([this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Connection()); });
+    canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).Connection()); });
 }
 
 std::string ConnectionNotice::OwnText(ConnectionState state) const {

@@ -7,7 +7,6 @@
 #include "Match/Economy/BuildingPrices.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Units/Recruits.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -27,6 +26,9 @@ NewsList::NewsList(const BattleDesk& desk)
       salvaged_(
           desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {
     lines_.SetFit(false, true);
+    // Each as wide as its words: they lie over the battle.
+    lines_.SetLayout(
+        Engine::StackLayout{.Spacing = 6, .Align = desk.Look.Touch ? Engine::Anchor::TopLeft : Engine::Anchor::Top});
     const auto addCard = [&]() -> Engine::Image& {
         Engine::Image& card = desk.Look.AddPanel(lines_, {});
         card.SetPointerTarget(false);
@@ -46,7 +48,7 @@ NewsList::NewsList(const BattleDesk& desk)
         labels_.back()->SetAlign(Engine::Anchor::Center);
         card.SetActive(false);
     }
-    canvas_->KeepPlaced([this] { lines_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).News()); });
+    canvas_->KeepPlaced([this] { lines_.SetPlacement(desk_.LayoutOn(*canvas_).News()); });
 }
 
 void NewsList::Tell(const std::string& text) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Definitions/UnitDefinitions.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -24,7 +23,7 @@ PadLegend::PadLegend(const BattleDesk& desk)
     panel_.SetPointerTarget(false);
     std::ranges::generate(cells_, [this] { return AddCell(); });
     canvas_->KeepPlaced([this] {
-        panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Legend());
+        panel_.SetPlacement(desk_.LayoutOn(*canvas_).Legend());
         panel_.SetFit(true, true);
     });
     canvas_->SetActive(false);

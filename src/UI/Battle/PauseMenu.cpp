@@ -37,7 +37,7 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
 }
 
 void PauseMenu::Place(Element& buttons) {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     const Placement place = layout.PauseMenu();
     panel_.SetPlacement(place);
     panel_.SetFit(false, true);

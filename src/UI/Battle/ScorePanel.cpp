@@ -4,7 +4,6 @@
 
 #include "Base/Text.h"
 #include "Presentation/Units/PlayerColors.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -44,7 +43,7 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Score", Layer::Placement)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {480, 0}))) {
     if (desk.Look.Touch) {
-        canvas_->KeepPlaced([this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).AboveMiddle()); });
+        canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).AboveMiddle()); });
     }
     desk.Look.AddPhrase(panel_, Type::Heading, desk.Look.Touch ? "score_heading" : "scoreTitle");
     desk.Look.AddDivider(panel_);

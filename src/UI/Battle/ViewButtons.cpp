@@ -1,7 +1,5 @@
 #include "UI/Battle/ViewButtons.h"
 
-#include "UI/Look/HudLayout.h"
-
 namespace Ordovan::UI {
 
 using Input::PlayerIntentKind;
@@ -12,10 +10,10 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
         Engine::Element& menu =
             look.AddButton(canvas_->SafeArea(), "act_menu", [this] { desk_.OpenMenu(!desk_.IsMenuOpen()); });
         menu.SetHint("menuHint");
-        canvas_->KeepPlaced([this, &menu] { menu.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Menu()); });
+        canvas_->KeepPlaced([this, &menu] { menu.SetPlacement(desk_.LayoutOn(*canvas_).Menu()); });
         return;
     }
-    Engine::Image& panel = look.AddPanel(canvas_->SafeArea(), HudLayout::For(look, *canvas_).View());
+    Engine::Image& panel = look.AddPanel(canvas_->SafeArea(), desk.LayoutOn(*canvas_).View());
     panel.SetLayout(Engine::GridLayout{
         .Cell = Engine::Vector2(FingerSize), .Spacing = {4, 4}, .Columns = 2, .Padding = {4, 4, 4, 4}});
     const auto add = [&](Glyph glyph, std::string_view key, std::function<void()> act) -> PushButton& {

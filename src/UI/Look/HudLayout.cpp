@@ -82,14 +82,23 @@ float HudLayout::ModeBegin() const {
 }
 
 float HudLayout::AlertBegin() const {
+    switch (Shown) {
+        case ModePanel::None:
+            return ModeBegin();
+        case ModePanel::Line:
+            return ModeBegin() + FingerSize + Gap;
+        case ModePanel::Lesson:
+            break;
+    }
     return ModeBegin() + (IsLow() ? 110.0f : 190.0f);
 }
 
-Placement HudLayout::Sidebar() const {
+Placement HudLayout::Sidebar(float content) const {
     if (Touch) {
-        const float rail = Edge + Line + Gap;
         const float top = IsUpright() ? AlertBegin() + AlertRoom : Edge + EconomyHeight() + Gap;
-        return Placement::Between({1, 0}, {1, 1}, {-rail - SidebarWidth(), StripTop() + Gap}, {-rail, -top});
+        const float bottom = StripTop() + Gap;
+        return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, bottom},
+                             {SidebarWidth(), std::min(content, Size.y - top - bottom)});
     }
     return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
 }

@@ -25,7 +25,7 @@ inline constexpr float PicturedAlert = 64;
 /// left, and whatever belongs to the selection is a strip along the lower edge. On a phone that is held upright, each
 /// of them has a line of its own.
 ///
-///     panel.SetPlacement(HudLayout::For(look, canvas).Selection());
+///     panel.SetPlacement(desk.LayoutOn(canvas).Selection());
 struct HudLayout {
     HudLayout(Engine::Vector2 size, bool touch);
     static HudLayout For(const Look& look, Engine::Canvas& canvas);
@@ -37,6 +37,10 @@ struct HudLayout {
     float Right;
     float MinimapTop;
 
+    /// What Mode() has to hold in this match. An upright phone keeps a line of its own for it.
+    enum class ModePanel { None, Line, Lesson };
+    ModePanel Shown = ModePanel::None;
+
     /// On narrow screens, credits and notices stand at the upper left, above each other.
     bool IsNarrow() const { return Size.x < 640; }
     /// A menu covers a good part of the battle.
@@ -47,8 +51,8 @@ struct HudLayout {
     /// For a mouse, as wide as leaves room for the credits and the menu's button beside it.
     float SidebarWidth() const { return Touch ? 168.0f : std::clamp(Size.x / 2 - 291, 160.0f, 250.0f); }
 
-    /// From the top of the screen to its bottom.
-    Engine::Placement Sidebar() const;
+    /// From the top of the screen to its bottom. For fingers, as high as its `content` and at most as there is room.
+    Engine::Placement Sidebar(float content) const;
     /// The handle that folds the sidebar away, at its side or, without it, at the edge of the screen.
     Engine::Placement SidebarHandle(bool folded) const;
     /// For fingers only: the menus, the buttons of the view, and the superweapons.

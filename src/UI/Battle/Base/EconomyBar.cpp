@@ -37,7 +37,7 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
     storage_.SetHint("storageHint");
     lowPower_.SetHint("powerHint");
     canvas_->KeepPlaced([this] {
-        const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+        const HudLayout layout = desk_.LayoutOn(*canvas_);
         hasRoom_ = layout.Size.x >= 1500;
         ShowWarning();
         // Longer words take two lines.
@@ -97,7 +97,7 @@ void EconomyBar::ShowIncome(const PlayerPicture& picture) {
 }
 
 void EconomyBar::KeepClearOfMenu() {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     if (layout.IsNarrow()) {
         // It stands below the menu's button.
         return;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "Definitions/BuildingDefinitions.h"
 #include "UI/Battle/Base/Offers.h"
 #include "UI/Look/Look.h"
 
@@ -18,6 +19,8 @@ public:
 
     /// Cards stay as long as they offer the same things.
     void Show(std::vector<Offer> offers);
+    /// Of all cards, in a list so wide.
+    float HeightIn(float width) const { return list_.Content().PreferredHeight(width); }
     /// The one that is being placed; an empty name for none.
     void Choose(Name id);
 
@@ -31,6 +34,9 @@ private:
     std::vector<ItemCard*> cards_;
     Name chosen_;
 };
+
+/// "+100" or "-30"; empty for what neither makes nor takes any.
+std::string PowerText(const BuildingDefinition& building);
 
 /// Why an offer can't be had, in the player's words: "REQUIRES Refinery & Barracks".
 std::string WhyNot(const Offer& offer, Faction faction);

@@ -48,7 +48,7 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& placemen
 }
 
 void PlaceButtons::Place() {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     Placement whole = layout.Selection();
     if (!hint_) {
         panel_.SetPlacement(whole);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Match/Economy/BuildReach.h"
@@ -103,9 +104,12 @@ std::optional<CellRectangle> PlacementTool::FindSite(const Vector2& middle,
     const auto cellsAt = [&](CellCoordinate cell) {
         return CellRectangle{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
     };
+    // Whoever still saves up for it chooses its place already.
+    PlayerPicture payable = *desk_.Match.Picture();
+    payable.Economy.Credits = std::numeric_limits<double>::max();
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
     const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
-        return accepts(cellsAt(cell)) && Check(cell) == SafeRefusal::None;
+        return accepts(cellsAt(cell)) && desk_.Sites.Check(payable, building_, cell) == SafeRefusal::None;
     });
     return site ? std::optional(cellsAt(*site)) : std::nullopt;
 }

@@ -22,6 +22,9 @@ constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings"},
                                            {Glyph::Vehicles, "tabVehicles"},
                                            {Glyph::Aircraft, "tabAircraft"}}};
 
+/// Around the cards.
+constexpr float TouchPadding = 6;
+
 /// Whether two pictures offer the same.
 bool OfferTheSame(const PlayerPicture& a, const PlayerPicture& b) {
     return a.Buildings == b.Buildings && a.Queues == b.Queues && a.Economy.Credits == b.Economy.Credits &&
@@ -53,7 +56,8 @@ Sidebar::Sidebar(const BattleDesk& desk)
         tabs_[i]->Share();
     }
     if (desk.Look.Touch) {
-        panel_.SetLayout(StackLayout{.Padding = {6, 6, 6, 6}, .ExpandWidth = true});
+        panel_.SetLayout(
+            StackLayout{.Padding = {TouchPadding, TouchPadding, TouchPadding, TouchPadding}, .ExpandWidth = true});
         tabRow_.SetLayout(StackLayout{.Spacing = 4, .Padding = {4, 4, 0, 0}, .ExpandWidth = true});
     } else {
         tabRow_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 3});
@@ -71,7 +75,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
     canvas_->KeepPlaced([this] { Place(); });
     Open(menu_);
     AskForPictures();
-    Fold(isFolded_ || HudLayout::For(desk.Look, *canvas_).IsPhone());
+    Fold(isFolded_ || desk.LayoutOn(*canvas_).IsPhone());
 }
 
 void Sidebar::AskForPictures() const {
@@ -93,8 +97,8 @@ Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
 }
 
 void Sidebar::Place() {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
-    panel_.SetPlacement(layout.Sidebar());
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
+    panel_.SetPlacement(layout.Sidebar(cards_.HeightIn(layout.SidebarWidth() - 2 * TouchPadding) + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
     for (const auto& [room, place] : rooms_) {
         const Placement placement = (layout.*place)();
@@ -138,7 +142,7 @@ Vector2 Sidebar::TakenFromNote() const {
     if (!desk_.Controls.Tool() || desk_.Look.Touch) {
         return Vector2(0);
     }
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     // There it is told what is placed.
     const Placement below = layout.Selection();
     return {isFolded_ ? 0 : layout.Right, below.Position.y + below.Size.y};
@@ -160,7 +164,7 @@ void Sidebar::FollowSelection() {
     if (std::exchange(commands_, commands) != commands) {
         if (!commands) {
             GuideGamepad();
-        } else if (HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
+        } else if (desk_.LayoutOn(*canvas_).IsPhone()) {
             Fold(true);
         }
     }
@@ -206,6 +210,7 @@ void Sidebar::MarkTab() {
 void Sidebar::ShowOffers() {
     shown_ = desk_.Match.Picture();
     cards_.Show(OffersOf(*shown_, menu_));
+    Place();
 }
 
 bool Sidebar::Hear(Key key) {

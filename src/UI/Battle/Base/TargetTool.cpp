@@ -14,7 +14,7 @@ void TargetTool::Arm(std::string purpose, double radius, Choice chosen, std::str
     chosen_ = std::move(chosen);
     confirm_ = desk_.Look.Touch ? confirm : std::string_view();
     if (WaitsForConsent()) {
-        const HudLayout layout = HudLayout::For(desk_.Look, note_.Canvas());
+        const HudLayout layout = desk_.LayoutOn(note_.Canvas());
         const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
         desk_.Controls.MovePointer(Vector2(safe.X, safe.Y) + layout.FirstPlace() * note_.Canvas().Scale());
     }

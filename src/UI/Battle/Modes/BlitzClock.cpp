@@ -35,7 +35,7 @@ BlitzClock::BlitzClock(const BattleDesk& desk)
 }
 
 void BlitzClock::Place() {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     // Matches with others have a limit, too.
     isBrief_ = layout.IsPhone() || !isBlitz_;
     // In one line, where the credits leave room for it.

@@ -91,7 +91,7 @@ void LessonPointer::Begin(LessonStep step) {
     if (soldier && !desk_.Look.Touch && Match::GroundDistance(*soldier, *target) < OnePicture) {
         // Neither may hide behind the card, nor behind what is told of the selection.
         const Match::WorldPosition middle{(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2};
-        const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
+        const HudLayout layout = desk_.LayoutOn(canvas_);
         const Rectangle free = layout.Free();
         LookAt(middle);
         HoldAt(middle, {layout.Size.x / 2, free.Y + free.Height / 2});
@@ -112,7 +112,7 @@ void LessonPointer::LookAt(const Match::WorldPosition& place) {
     desk_.Scene.Camera.SetTarget(place);
     if (desk_.Look.Touch) {
         // The lesson stands in the middle there: below it is room, on the lowest phones beside it.
-        const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
+        const HudLayout layout = desk_.LayoutOn(canvas_);
         const Rectangle card = card_.BoundsIn(canvas_.SafeArea());
         const Placement selection = layout.Selection();
         const float bottom = selection.Position.y + selection.Size.y;
@@ -172,7 +172,7 @@ void LessonPointer::RingSite() {
 
 void LessonPointer::FollowHand(const Match::WorldPosition& site) {
     const auto pixel = desk_.Scene.Camera.TryWorldToScreen(site);
-    Rectangle free = HudLayout::For(desk_.Look, canvas_).Free();
+    Rectangle free = desk_.LayoutOn(canvas_).Free();
     // Its upper half has to be seen as well.
     free.Height -= ArrowMargin;
     if (!(pixel && free.Contains(canvas_.SafeArea().FromScreen(*pixel)))) {
@@ -204,7 +204,7 @@ const Selectable* LessonPointer::FindControl() const {
 }
 
 void LessonPointer::PointAt(const Vector2& place, float nod) {
-    const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
+    const HudLayout layout = desk_.LayoutOn(canvas_);
     const Vector2 wanted = place + Vector2(0, ArrowSize / 2 + nod);
     const Rectangle free = layout.Free();
     // Beside the minimap, and on phones the buttons above it.

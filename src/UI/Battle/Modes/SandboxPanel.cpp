@@ -5,7 +5,6 @@
 
 #include "Base/Text.h"
 #include "Definitions/UnitDefinitions.h"
-#include "UI/Look/HudLayout.h"
 #include "UI/Look/Pieces/ChoiceRow.h"
 
 namespace Ordovan::UI {
@@ -108,7 +107,7 @@ PushButton& SandboxPanel::AddFarewell(std::string_view key, const std::function<
 
 void SandboxPanel::KeepPlaced(Element& element, float width) {
     canvas_->KeepPlaced([this, &element, width] {
-        const Placement place = HudLayout::For(desk_.Look, *canvas_).Mode(width);
+        const Placement place = desk_.LayoutOn(*canvas_).Mode(width);
         element.SetPlacement(place);
         element.SetFit(false, true);
         farewells_->SetLayout(StackLayout{
@@ -120,7 +119,7 @@ void SandboxPanel::FitList() {
     // The panel's margin, and some space.
     constexpr float Below = 18;
     const Rectangle now = list_->BoundsIn(canvas_->SafeArea());
-    const float room = now.Y + now.Height - HudLayout::For(desk_.Look, *canvas_).MinimapTop - Below;
+    const float room = now.Y + now.Height - desk_.LayoutOn(*canvas_).MinimapTop - Below;
     list_->SetSizeHint({.PreferredHeight = std::min(room, body_->PreferredHeight(now.Width))});
 }
 

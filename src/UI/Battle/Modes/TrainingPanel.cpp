@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Base/Text.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -52,7 +51,7 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
         look.AddButton(*row_, "training_menu_restart", [this] { AskToRestart(); }).Share();
     }
     canvas_->KeepPlaced([this] {
-        card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
+        card_->SetPlacement(desk_.LayoutOn(*canvas_).Mode(320));
         if (shownStep_) {
             Explain(*shownStep_);
         }
@@ -144,7 +143,7 @@ void TrainingPanel::Explain(LessonStep step) {
     progress_->SetText(Text("training_progress", {number}));
     title_->SetKey(key + "_title");
     // Small phones have room for a few words only.
-    const bool isShort = HudLayout::For(desk_.Look, *canvas_).IsLow();
+    const bool isShort = desk_.LayoutOn(*canvas_).IsLow();
     const bool isBuilt = step == LessonStep::Harvest && !isShort && !FindRisingBarracks(*desk_.Match.Picture());
     body_->SetKey(isBuilt ? "training_step4_built" : desk_.Look.ForHands(key + (isShort ? "_short" : "")));
     title_->SetActive(!isShort);

@@ -128,7 +128,7 @@ void GroupBar::Show(Cell& cell, const Group& group) const {
 
 void GroupBar::Place() {
     const auto shown = std::ranges::count_if(groups_, [](const Cell& cell) { return cell.Shown.Units > 0; });
-    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     const HudLayout::Grid grid = layout.Groups(static_cast<int>(shown) + add_.IsSelfActive());
     cells_.SetLayout(GridLayout{.Cell = grid.Cell, .Spacing = {4, 4}});
     (list_ ? *list_ : cells_).SetPlacement(grid.Place);

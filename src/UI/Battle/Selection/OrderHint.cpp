@@ -62,7 +62,7 @@ Vector2 OrderHint::AboveFinger(Vector2 finger) const {
 }
 
 Vector2 OrderHint::BesidePointer(Vector2 pointer) const {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const HudLayout layout = desk_.LayoutOn(*canvas_);
     Vector2 corner = pointer + Vector2(18, -18 - card_.Size().y);
     // The sidebar would cover it, and so would an alert.
     corner.x = std::min(corner.x, canvas_->Size().x - layout.Right - card_.Size().x);

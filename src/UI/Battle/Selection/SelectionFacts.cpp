@@ -11,6 +11,7 @@
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Entities/SupplyConfig.h"
+#include "UI/Battle/Base/OfferCards.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
@@ -261,9 +262,11 @@ std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& pictu
         facts.Title = text.substr(0, end);
         facts.Detail = text.substr(end + 1);
     } else {
-        facts.Detail = Text("buildingStats",
-                            {health, PointsText(definition->Hp), PointsText(std::floor(building.HealthFraction * 100)),
-                             PointsText(definition->EnergyProduction), PointsText(definition->EnergyConsumption)});
+        facts.Detail = Text("buildingStats", {health, PointsText(definition->Hp),
+                                              PointsText(std::floor(building.HealthFraction * 100))});
+        if (const std::string power = PowerText(*definition); !power.empty()) {
+            facts.Detail += "   " + Text("buildingPower", {power});
+        }
         if (definition->NeutralIncome > 0) {
             facts.Detail += "\n" + Text("incomeLine", {income});
         }

@@ -10,7 +10,6 @@
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Entities/SupplyConfig.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -194,7 +193,7 @@ void SelectionPanel::PlaceStrip(Placement place) {
 }
 
 void SelectionPanel::Place() {
-    const Placement selection = HudLayout::For(desk_.Look, *canvas_).Selection();
+    const Placement selection = desk_.LayoutOn(*canvas_).Selection();
     if (strip_) {
         PlaceStrip(selection);
         return;

@@ -95,9 +95,9 @@ TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
                                   selection)
             ->Detail;
     };
-    EXPECT_EQ(detailOf("PowerPlant"), "HP: 200 / 400  (50%)   Power: 100/0");
-    EXPECT_EQ(detailOf("Barracks"), "HP: 300 / 600  (50%)   Power: 0/20");
-    EXPECT_THAT(detailOf("OilDerrick"), testing::MatchesRegex("HP: .* Power: 0/0\nIncome: .*"));
+    EXPECT_EQ(detailOf("PowerPlant"), "HP: 200 / 400  (50%)   Power: +100");
+    EXPECT_EQ(detailOf("Barracks"), "HP: 300 / 600  (50%)   Power: -20");
+    EXPECT_THAT(detailOf("OilDerrick"), testing::MatchesRegex("HP: [^P]*\nIncome: .*"));
 }
 
 TEST_F(SelectionFactsTests, OnlyItsOwnerKnowsThatADecoyHarmsNobody) {
