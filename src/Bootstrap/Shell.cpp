@@ -320,7 +320,8 @@ Gradual Shell::Load(Loading& loading, MatchSource source) {
         co_yield building.Share();
     }
     node.SetActive(true);
-    // Nobody sees it before its first picture is on all of it, and models on its cards.
+    // Nobody sees it before its first picture is on all of it, the LightRehearsal is over, and models on its cards.
+    co_yield 1.0f;
     co_yield 1.0f;
     do {
         co_yield 1.0f;

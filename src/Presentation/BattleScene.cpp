@@ -8,6 +8,7 @@
 #include "Presentation/Effects/DamageEffects.h"
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/LightRehearsal.h"
 #include "Presentation/Effects/NightLights.h"
 #include "Presentation/Effects/Poison.h"
 #include "Presentation/Effects/Strikes/StrikeEffects.h"
@@ -86,6 +87,7 @@ void BattleScene::AddEffects(const GraphicsSetup& graphics, const Match::MapBlue
         [this](const Engine::Vector3& at, const Engine::Vector3& way) { Map.Trample(at, way); };
     Follow<Poison>("Hazards", Entities, kit_, map);
     Follow<NightLights>("Night lights", Entities);
+    node_.AddChild("Light rehearsal").Add<LightRehearsal>();
 }
 
 void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint>& map) {

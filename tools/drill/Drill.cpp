@@ -72,9 +72,9 @@ WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
 
 bool DrillOrder::Read(std::string_view word) {
     constexpr std::array<std::string_view, 4> Qualities{"auto", "low", "medium", "high"};
-    constexpr std::array<std::string_view, 15> Scenes{"fight",  "siege", "march", "base",  "start",
-                                                      "hazard", "town",  "works", "squad", "muster",
-                                                      "crowd",  "calm",  "ion",   "nuke",  "airdrop"};
+    constexpr std::array<std::string_view, 16> Scenes{"fight", "siege", "march",   "base",   "start", "hazard",
+                                                      "town",  "works", "squad",   "muster", "crowd", "calm",
+                                                      "ion",   "nuke",  "airdrop", "crash"};
     const std::size_t sign = std::min(word.find('='), word.size() - 1);
     const std::string_view name = word.substr(0, sign + 1);
     const std::string_view value = word.substr(sign + 1);
@@ -163,6 +163,8 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         Muster();
     } else if (order.Scene == "crowd") {
         Crowd();
+    } else if (order.Scene == "crash") {
+        Crash();
     } else if (order.Scene != "calm") {
         Base();
         if (order.Scene != "base") {
@@ -382,6 +384,19 @@ void Drill::March() {
         };
     }
     At(4, [this, key = actors_.back()->Now.Key] { Destroy(key); });
+}
+
+void Drill::Crash() {
+    double x = -45;
+    for (const Name kind : UnitDefinitions::ProducedAt("Airfield")) {
+        Actor& plane = Add(kind, x, 0, x > 0 ? 2 : 1);
+        const double speed = UnitDefinitions::Get(kind).Speed;
+        plane.Act = [=, this](ViewEntity& self, double time) {
+            self.Position = {stage_.x + x, 0, stage_.y + speed * (time - 1)};
+        };
+        At(1, [this, key = plane.Now.Key] { Destroy(key); });
+        x += 18;
+    }
 }
 
 /// All who stand in front of the base die.

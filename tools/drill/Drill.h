@@ -81,6 +81,8 @@ private:
     void OpenFire();
     void Siege();
     void March();
+    /// One of each kind of aircraft is shot down after a second.
+    void Crash();
     void Base();
     /// Soldiers in poison, and crystal that blows up.
     void Hazard();

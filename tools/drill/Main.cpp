@@ -25,7 +25,7 @@ constexpr std::string_view Usage =
     "[out=drill]\n"
     "\n"
     "SCENE is fight, siege, march, base, start, hazard, town, works, squad, muster, crowd,\n"
-    "calm, ion, nuke or airdrop. The pictures are named drill-0.5.ppm and so on, and it says\n"
+    "calm, ion, nuke, airdrop or crash. The pictures are named drill-0.5.ppm and so on, and it says\n"
     "how many draw calls each took. With frames=, each is drawn as often and the time is told.\n";
 
 void Save(const std::string& name, const Engine::Application& application) {

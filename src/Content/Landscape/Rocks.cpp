@@ -24,9 +24,11 @@ MeshData Finish(MeshData rock, const Stone& stone) {
     rock.Facet();
     for (MeshVertex& vertex : rock.Vertices) {
         const float up = std::clamp((vertex.Normal.y - stone.Steepest) * 3, 0.0f, 1.0f);
+        const Vector3& at = vertex.Position;
+        const float patch = 0.65f + 0.35f * std::sin(9 * at.x + 4 * at.z) * std::cos(8 * at.z - 5 * at.x);
         const float tone = 0.78f + 0.22f * std::min(vertex.Position.y * 2.5f, 1.0f);
         const Color side{stone.Side.R * tone, stone.Side.G * tone, stone.Side.B * tone};
-        vertex.Color = Mix(side, stone.Top, up).Packed();
+        vertex.Color = Mix(side, stone.Top, up * (1 - stone.Bare * patch)).Packed();
     }
     return rock;
 }
@@ -111,6 +113,8 @@ MeshData Outcrop(std::uint32_t seed, const Stone& stone) {
 MeshData Slab(std::uint32_t seed, const Stone& stone) {
     Stone thin = stone;
     thin.Beds = 2;
+    // All in one colour, its wide top would look like a hole in the grass.
+    thin.Bare = 1;
     return Outcrop(seed, thin);
 }
 

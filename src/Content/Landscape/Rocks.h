@@ -16,6 +16,8 @@ struct Stone {
     float Steepest = 0.45f;
     /// Of which large rocks are made. Sand leaves many, fire few.
     int Beds = 3;
+    /// From 0 to 1: how much of the moss, dust or snow is missing in patches.
+    float Bare = 0;
 };
 
 /// Round-shouldered, cut in large faces.

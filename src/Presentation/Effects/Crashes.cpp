@@ -17,7 +17,6 @@ using namespace Engine;
 namespace {
 
 constexpr std::size_t MostFalling = 6;
-constexpr float FallSeconds = 2.2f;
 constexpr float Turns = 1.5f;
 constexpr float Drift = 22;
 constexpr float SpiralRadius = 3.5f;
@@ -26,6 +25,8 @@ constexpr float Roll = 65;
 /// Of the middle of an aircraft that hits the ground.
 constexpr float GroundHeight = 0.4f;
 constexpr double SecondsBetweenPuffs = 0.03;
+/// Of what breaks off as it hits the ground.
+constexpr float Skid = 15;
 
 constexpr std::size_t MostLying = 12;
 constexpr float LieSeconds = 25;
@@ -50,12 +51,16 @@ void Crashes::Fall(const Node& aircraft, std::int64_t seed) {
     }
 }
 
-void Crashes::Move(Wreck& wreck, float share) {
-    const float spun = (0.4f * share + 0.6f * share * share) * wreck.Spin * Turns * FullTurn;
+Vector3 Crashes::AheadOf(const Wreck& wreck) {
     // Its nose is at -z.
     Vector3 ahead = wreck.Turn * Vector3(0, 0, -1);
     ahead.y = 0;
-    ahead = glm::length(ahead) > 0.01f ? glm::normalize(ahead) : Vector3(0, 0, 1);
+    return glm::length(ahead) > 0.01f ? glm::normalize(ahead) : Vector3(0, 0, 1);
+}
+
+void Crashes::Move(Wreck& wreck, float share) {
+    const float spun = (0.4f * share + 0.6f * share * share) * wreck.Spin * Turns * FullTurn;
+    const Vector3 ahead = AheadOf(wreck);
     const Vector3 aside(ahead.z, 0, -ahead.x);
     const float swing = std::sin(std::numbers::pi_v<float> * share) * SpiralRadius;
     Vector3 at = wreck.From + ahead * (Drift * share) + aside * (swing * std::sin(glm::radians(spun)));
@@ -89,7 +94,8 @@ void Crashes::Land(Wreck& wreck) {
         lying_.erase(lying_.begin());
     }
     const Vector3 at = wreck.Body->Position();
-    kit_.Explode(Blast::Fuel, at, 0.6f);
+    // All to one side: burning pieces that fly to all sides look like the legs of a spider.
+    kit_.Explode(Blast::Fuel, at, 0.6f, AheadOf(wreck) * Skid);
     kit_.Ignite(at, 0.6f, 0.6f * LieSeconds);
     Char(*wreck.Body);
     const Vector3 nose = wreck.Body->Rotation() * Vector3(0, 0, -1);

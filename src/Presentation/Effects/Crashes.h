@@ -14,6 +14,8 @@ class EffectKit;
 class Crashes : public Engine::Component {
 public:
     static constexpr int Order = 20;
+    /// From the hit to the ground.
+    static constexpr float FallSeconds = 2.2f;
 
     /// `kit` must outlive it.
     Crashes(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
@@ -39,6 +41,8 @@ private:
         double Start = 0;
     };
 
+    /// Where it flew when it was hit, level.
+    static Engine::Vector3 AheadOf(const Wreck& wreck);
     void Move(Wreck& wreck, float share);
     void Land(Wreck& wreck);
     void Sink();

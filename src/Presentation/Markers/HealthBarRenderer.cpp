@@ -23,6 +23,8 @@ constexpr Color FrameColor{0.05f, 0.05f, 0.06f, 0.85f};
 constexpr float Border = 0.1f;
 constexpr float NearDistance = 30;
 constexpr float BridgeBarHeight = 5;
+/// As that of a large building: some bridges are wider than a phone's view.
+constexpr Vector2 BridgeBar{9, 0.7f};
 
 Color ColorOf(float share) {
     if (share > 0.66f) {
@@ -89,8 +91,7 @@ void HealthBarRenderer::ShowBars() {
     for (const Match::BridgeSnapshot& bridge : *bridges_) {
         if (!bridge.Destroyed && bridge.HitPoints < bridge.MaxHitPoints - 0.5) {
             const Vector3 top(bridge.Center.X, BridgeBarHeight, bridge.Center.Z);
-            const Vector2 size(std::min(bridge.SizeX, bridge.SizeZ), 0.9f);
-            Place(top, size, static_cast<float>(bridge.HitPoints / bridge.MaxHitPoints));
+            Place(top, BridgeBar, static_cast<float>(bridge.HitPoints / bridge.MaxHitPoints));
         }
     }
 }
@@ -113,9 +114,14 @@ void HealthBarRenderer::Place(const Vector3& at, const Vector2& size, float heal
     const float scale = std::min(std::clamp(distance / 90, 0.8f, 2.0f), distance / NearDistance) / 2;
     const Vector3 right = right_ * scale;
     const Vector3 up = up_ * scale;
-    bars_.Add(Quad::Around(at, right * (size.x + Border), up * (size.y + Border), FrameColor));
-    fills_.push_back(Quad::Around(at + right * ((share - 1) * size.x), right * (size.x * share), up * (size.y - Border),
-                                  ColorOf(share)));
+    const auto boxAround = [&](const Vector3& middle, const Vector3& x, const Vector3& y, const Color& tint) {
+        Quad box = Quad::Around(middle, x, y, tint);
+        box.HeldAt = at;
+        return box;
+    };
+    bars_.Add(boxAround(at, right * (size.x + Border), up * (size.y + Border), FrameColor));
+    fills_.push_back(boxAround(at + right * ((share - 1) * size.x), right * (size.x * share), up * (size.y - Border),
+                               ColorOf(share)));
 }
 
 }  // namespace Ordovan::Presentation

@@ -70,7 +70,8 @@ void VeterancyBadges::AddArms(const Vector3& middle, float width, float height, 
     const Vector3 apex = middle + thick;
     for (const float side : {-0.5f, 0.5f}) {
         const Vector3 foot = middle + right_ * (side * width) - thick;
-        shown_.Add({{foot - thick, foot + thick, apex + thick, apex - thick}, tint});
+        shown_.Add(
+            {.Corners = {foot - thick, foot + thick, apex + thick, apex - thick}, .Tint = tint, .HeldAt = middle});
     }
 }
 

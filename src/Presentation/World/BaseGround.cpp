@@ -75,6 +75,8 @@ Surface GlowSurface() {
     Surface surface(MaterialRole::Unlit);
     surface.SetBlend(BlendMode::Additive);
     surface.BaseMap = GlowPicture();
+    // It lights pavement and earth alike.
+    surface.Queue = RenderQueue::Decal + 6;
     return surface;
 }
 

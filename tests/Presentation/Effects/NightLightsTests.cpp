@@ -4,7 +4,9 @@
 #include "Base/Enums.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/QuadRenderer.h"
+#include "Engine/Render/Renderer.h"
 #include "Presentation/Battlefield.h"
+#include "Presentation/Effects/LightRehearsal.h"
 #include "Presentation/Effects/NightLights.h"
 #include "Presentation/FirstPerson/FpsHiddenBody.h"
 #include "Presentation/Units/FactionModel.h"
@@ -85,6 +87,20 @@ TEST_F(NightLightsTests, HeadlightsDoNotShineThroughABuilding) {
     EXPECT_GT(farthest(), -26);
     house.Position.X += 60;
     EXPECT_LT(farthest(), -26) << "the way is free";
+}
+
+TEST(LightRehearsalTests, TheFirstPicturesHaveEachKindOfLightAndTheLaterOnesNone) {
+    Scene scene;
+    scene.Root().AddChild("Camera").Add<Camera>();
+    scene.Root().AddChild("Rehearsal").Add<LightRehearsal>();
+    RecordingBackend backend;
+    Renderer renderer(backend);
+    for (const auto& [torches, pools] : {std::pair(1u, 1u), std::pair(0u, 1u), std::pair(0u, 0u)}) {
+        scene.RunFrame(0.02);
+        renderer.Draw(scene, RenderSettings(), 640, 360);
+        EXPECT_EQ(backend.Frame->Lamps.size(), torches);
+        EXPECT_EQ(backend.Frame->Pools.size(), pools);
+    }
 }
 
 }  // namespace

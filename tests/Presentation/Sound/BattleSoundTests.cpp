@@ -8,6 +8,7 @@
 #include "Engine/System/Folders.h"
 #include "Match/TestGrid.h"
 #include "Presentation/Battlefield.h"
+#include "Presentation/Effects/Crashes.h"
 #include "Presentation/Sound/Battle/BattleSound.h"
 
 namespace Ordovan::Presentation {
@@ -397,6 +398,15 @@ TEST_F(BattleSoundTests, TheEarsTurnWithTheCamera) {
     eye.SetPose({0, 50, 50}, Engine::Rotation({45, 180, 0}));
     PassTime();
     EXPECT_LT(listen(), 0.5);
+}
+
+TEST_F(BattleSoundTests, AnAircraftIsHeardAgainWhenItHitsTheGround) {
+    Hit(Own("Fighter"), CombatReadoutKind::Destroyed);
+    Look();
+    Frame(0.5 * Crashes::FallSeconds);
+    EXPECT_FALSE(playing.contains("Bomb"));
+    Frame(0.6 * Crashes::FallSeconds);
+    EXPECT_TRUE(playing.contains("Bomb"));
 }
 
 }  // namespace

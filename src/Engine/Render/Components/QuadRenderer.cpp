@@ -9,11 +9,23 @@ namespace {
 /// What lies flat on land that swells follows it in pieces, this many along each side.
 int PiecesOf(const Quad& quad, const Vector3& facing, const GroundSwell& land) {
     constexpr float Largest = 4;
-    if (land.Reach() <= 0 || std::abs(facing.y) < 0.9f) {
+    if (land.Reach() <= 0 || std::abs(facing.y) < 0.9f || quad.HeldAt) {
         return 1;
     }
     const float size = glm::distance(quad.Corners[0], quad.Corners[2]) * 0.7f;
     return std::clamp(static_cast<int>(std::ceil(size / Largest)), 1, 24);
+}
+
+/// Each corner will be lifted by the ground below it.
+std::array<Vector3, 4> CornersOn(const GroundSwell& land, const Quad& quad) {
+    std::array<Vector3, 4> corners = quad.Corners;
+    if (quad.HeldAt && land.Reach() > 0) {
+        const float height = land.HeightAt(quad.HeldAt->x, quad.HeldAt->z);
+        for (Vector3& corner : corners) {
+            corner.y += height - land.HeightAt(corner.x, corner.z);
+        }
+    }
+    return corners;
 }
 
 }  // namespace
@@ -43,7 +55,7 @@ void QuadRenderer::AppendTriangles(RenderFrame& frame) const {
         if (quad.Tint.A <= 0) {
             continue;
         }
-        const auto& [a, b, c, d] = quad.Corners;
+        const auto [a, b, c, d] = CornersOn(frame.Settings.Swell, quad);
         const Vector3 normal = glm::cross(b - a, d - a);
         const float length = glm::length(normal);
         const Vector3 facing = length > 0 ? normal / length : Vector3(0, 1, 0);

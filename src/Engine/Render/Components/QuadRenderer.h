@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "Engine/Render/Components/LooseDrawable.h"
@@ -13,11 +14,15 @@ struct Quad {
     Color Tint{};
     /// The part of the material's picture that it shows, from 0 to 1.
     Rectangle Part{0, 0, 1, 1};
+    /// What is to be read keeps its shape on a slope: it goes up and down with the ground here, and not corner by
+    /// corner.
+    std::optional<Vector3> HeldAt{};
 
     /// Around a middle, along two half axes.
     static Quad Around(const Vector3& middle, const Vector3& x, const Vector3& y, const Color& tint = {},
                        const Rectangle& part = {0, 0, 1, 1}) {
-        return {{middle - x - y, middle - x + y, middle + x + y, middle + x - y}, tint, part};
+        return {
+            .Corners = {middle - x - y, middle - x + y, middle + x + y, middle + x - y}, .Tint = tint, .Part = part};
     }
 };
 

@@ -13,7 +13,7 @@ constexpr float Fall = 19;
 
 }  // namespace
 
-void Cinders::Throw(const Vector3& at, int count, float size) {
+void Cinders::Throw(const Vector3& at, int count, float size, const Vector3& drift) {
     for (int i = 0; i < count && pieces_.size() < MostPieces; ++i) {
         const float number = static_cast<float>(++thrown_ % 1000);
         const float angle = 2.39996f * number;
@@ -21,7 +21,8 @@ void Cinders::Throw(const Vector3& at, int count, float size) {
         const float out = (6 + 9 * share) * std::sqrt(size);
         pieces_.push_back(
             {.Place = at,
-             .Velocity = {out * std::cos(angle), (17 - 7 * share) * std::sqrt(size), out * std::sin(angle)},
+             .Velocity = drift * (0.4f + share) +
+                         Vector3(out * std::cos(angle), (17 - 7 * share) * std::sqrt(size), out * std::sin(angle)),
              .Size = size * (0.34f + 0.2f * share)});
     }
 }

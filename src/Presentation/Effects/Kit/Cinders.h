@@ -9,12 +9,13 @@ namespace Ordovan::Presentation {
 /// Burning pieces that an explosion throws about. Each draws a line of fire and smoke through the air until it lies on
 /// the ground.
 ///
-///     cinders.Throw(blast, 6, 1.5f);
+///     cinders.Throw(blast, 6, 1.5f, {});
 class Cinders {
 public:
     explicit Cinders(Puffs& smoke) : smoke_(smoke) {}
 
-    void Throw(const Engine::Vector3& at, int count, float size);
+    /// What was moving when it burst takes its pieces along with this `drift`.
+    void Throw(const Engine::Vector3& at, int count, float size, const Engine::Vector3& drift);
     /// Once a frame.
     void Fly(float seconds);
 

@@ -53,7 +53,7 @@ void EffectKit::SetEarth(const Color& earth) {
     Marks.SetEarth(earth);
 }
 
-void EffectKit::Explode(Blast blast, const Vector3& at, float size) {
+void EffectKit::Explode(Blast blast, const Vector3& at, float size, const Vector3& drift) {
     const BlastLook& look = LookOf(blast);
     for (const BlastLook::Step& step : look.Steps) {
         const auto burst = [this, &step, at, size] {
@@ -72,7 +72,7 @@ void EffectKit::Explode(Blast blast, const Vector3& at, float size) {
         Lights.Flash(at + Vector3(0, 2.5f * size, 0), light);
     }
     if (look.Cinders > 0 && SeesDetail(at, 20)) {
-        Pieces.Throw(at, look.Cinders, size);
+        Pieces.Throw(at, look.Cinders, size, drift);
     }
     // What bursts in the air leaves the ground alone.
     if (at.y < 6) {

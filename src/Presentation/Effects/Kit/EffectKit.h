@@ -41,7 +41,8 @@ public:
     /// What covers the ground: dust and tracks look like it.
     void SetEarth(const Engine::Color& earth);
 
-    void Explode(Blast blast, const Engine::Vector3& at, float size = 1);
+    /// `drift` is how fast it was still moving.
+    void Explode(Blast blast, const Engine::Vector3& at, float size = 1, const Engine::Vector3& drift = {0, 0, 0});
 
     /// Sets fire to a place. It burns down in so many seconds and smokes to the end.
     void Ignite(const Engine::Vector3& at, float size, float seconds);

@@ -5,8 +5,10 @@
 
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Crashes.h"
 #include "Presentation/Effects/WeaponLook.h"
 #include "Presentation/Field/CrateView.h"
+#include "Presentation/Quality/GraphicsQuality.h"
 
 namespace Ordovan::Presentation {
 
@@ -140,6 +142,10 @@ void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& b
         Play("Grenade", *loss.Position);
     } else if (victim && !(unit && unit->Category == UnitCategory::Infantry)) {
         Play("Explosion", *loss.Position);
+        Engine::Scene& scene = audio_.GetScene();
+        if (unit && unit->IsAir && blasts_.size() < MostBlasts && CurrentTier(scene) != Engine::RenderQuality::Low) {
+            blasts_.push_back({"Bomb", ToVector(*loss.Position), scene.Time().Now + Crashes::FallSeconds});
+        }
     }
 }
 
