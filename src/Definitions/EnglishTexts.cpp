@@ -120,6 +120,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"act_rotLeft", "ROT L"},
         {"act_rotRight", "ROT R"},
         {"act_scatter", "SCATTER"},
+        {"act_sell", "SELL"},
         {"act_stance", "STANCE"},
         {"act_steer", "DRIVE"},
         {"act_stop", "STOP"},

@@ -120,6 +120,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"act_rotLeft", "ROT S"},
         {"act_rotRight", "ROT D"},
         {"act_scatter", "ÎMPRĂȘTIE"},
+        {"act_sell", "VINDE"},
         {"act_stance", "ATITUDINE"},
         {"act_steer", "CONDU"},
         {"act_stop", "STOP"},

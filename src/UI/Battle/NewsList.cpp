@@ -32,10 +32,7 @@ NewsList::NewsList(const BattleDesk& desk)
     const auto addCard = [&]() -> Engine::Image& {
         Engine::Image& card = desk.Look.AddPanel(lines_, {});
         card.SetPointerTarget(false);
-        if (desk.Look.Touch) {
-            // It lies over the battle.
-            card.SetLayout(Engine::StackLayout{.Padding = {8, 8, 4, 4}, .ExpandWidth = true});
-        }
+        card.SetLayout(Engine::StackLayout{.Padding = {8, 8, 4, 4}, .ExpandWidth = true});
         return card;
     };
     saving_ = &desk.Look.AddPhrase(addCard(), Type::Caption, "");
