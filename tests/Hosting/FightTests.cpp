@@ -259,6 +259,15 @@ TEST_F(FightTests, ATowerThatShootsAtAGroupIsAttackedByAllInItsReach) {
     EXPECT_LT(Entity(far.front()).Position.X, 240);
 }
 
+TEST_F(FightTests, SnipersShootEngineersBeforeTanksThatTheyOnlyScratch) {
+    Add(Human, "Sniper", 150, 200);
+    const EntityKey tank = Add(Computer, "MediumTank", 180, 200);
+    const EntityKey engineer = Add(Computer, "Engineer", 188, 200);
+    Play(1);
+    EXPECT_FALSE(Exists(engineer));
+    EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
+}
+
 TEST_F(FightTests, DogsGoForSoldiersWhomTheyHaveToRunTo) {
     const EntityKey guard = Add(Human, "AttackDog", 150, 200);
     const EntityKey engineer = Add(Computer, "Engineer", 167, 200);

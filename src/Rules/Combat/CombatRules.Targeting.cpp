@@ -14,6 +14,8 @@ namespace {
 
 /// A building short of energy fires at most this much more slowly.
 constexpr double LowestEnergy = 0.25;
+/// Below this part of its damage, a weapon only scratches.
+constexpr double LeastEffect = 0.25;
 
 /// Whether the weapon could ever do something to such a target.
 bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
@@ -100,7 +102,10 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
     const bool takesBuildings = other.Unit && other.Unit->IsEngineer;
     const bool isDangerous = other.Weapon.IsArmed() || takesBuildings;
     const bool hunts = self.Unit && self.Unit->HuntsAircraft;
-    if (hunts ? other.IsAir : WorksAgainst(other.Weapon, self) || (self.Building && takesBuildings)) {
+    // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.
+    const double effect = DamageDefinitions::GetMultiplier(shooter.Weapon.Type, other.Armor);
+    const bool isRival = WorksAgainst(other.Weapon, self) && (self.Building || effect >= LeastEffect);
+    if (hunts ? other.IsAir : isRival || (takesBuildings && (self.Building || effect >= 1))) {
         return Urgency::Foremost;
     }
     return isDangerous ? Urgency::Dangerous : Urgency::Harmless;
