@@ -88,6 +88,17 @@ TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterThatIsSelectedWithAnArmyGoesBackToWork) {
+    const EntityKey harvester = Find("Harvester");
+    const std::vector everybody{harvester.Id, Add(Human, "MediumTank", 200, 280).Id};
+    Order(CommandKind::Move, Payload::UnitsAt{everybody, {250, 0, 300}});
+    Play(3);
+    EXPECT_EQ(Harvester(harvester).State, HarvesterState::ManualMove);
+    EXPECT_NE(NextField(harvester), -1);
+    Order(CommandKind::Stop, Payload::Units{everybody});
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, AHarvesterDoesItsWorkWhereverItIsSentInTurn) {
     const EntityKey harvester = Find("Harvester");
     const WorldPosition far = TestGrid::At(40, 19);

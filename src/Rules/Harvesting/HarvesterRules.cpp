@@ -110,6 +110,10 @@ void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition
     harvester->OutOfReach.clear();
 }
 
+void HarvesterRules::NotifyCalledAlong(const EntityKey& unit) {
+    FindOrRegister(unit)->Hold = Hold::CalledAlong;
+}
+
 void HarvesterRules::NotifyStop(const EntityKey& unit) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->Field.reset();
@@ -228,6 +232,10 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     }
     if (TryGoOn(unit)) {
         return;
+    }
+    if (harvester.Hold == Hold::CalledAlong) {
+        harvester.Hold = Hold::None;
+        return Rest(harvester, unit.Key, WaitForWork);
     }
     // It was to work: where no way leads to that crystal, it finds some other.
     const auto cell = target ? grid.WorldToCell(*target) : std::nullopt;

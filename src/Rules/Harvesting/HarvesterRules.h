@@ -64,6 +64,8 @@ public:
     bool TryRegisterHarvester(const EntityKey& unit);
     /// The player has sent this harvester somewhere: it goes back to work, or waits, when it arrives.
     void NotifyManualMove(const EntityKey& unit, const WorldPosition& target);
+    /// It has only been called along with an army: once there, it goes back to work.
+    void NotifyCalledAlong(const EntityKey& unit);
     /// The player has told it to stop.
     void NotifyStop(const EntityKey& unit);
     /// It works on the crystal around `place` first, if there is any.
@@ -86,8 +88,8 @@ private:
     static constexpr double NearbyField = 32;
 
     /// It stays where its player has sent it until it gets a new order or is full, where it was stopped until it gets a
-    /// new order, or beside a wreck or a depot until that is done with.
-    enum class Hold : std::int32_t { None, Sent, Stopped, Busy };
+    /// new order, or beside a wreck or a depot until that is done with. One that is called along doesn't stay.
+    enum class Hold : std::int32_t { None, CalledAlong, Sent, Stopped, Busy };
 
     /// A harvester has left where it was under fire.
     struct Danger {

@@ -106,6 +106,8 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             onGround.push_back(member.Unit.Key);
         }
     }
+    // Orders to an army stop no harvester for good that was selected with it.
+    const bool isForArmy = !fighters.empty() && hooks_.Harvesters;
     const auto company = std::make_shared<Company>(std::move(fighters), std::move(onGround));
     for (const Member& member : group) {
         switch (kind) {
@@ -120,7 +122,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 break;
             case CommandKind::Stop:
                 book_.End(member.Unit.Key);
-                if (member.Definition.IsHarvester && hooks_.Harvesters) {
+                if (member.Definition.IsHarvester && hooks_.Harvesters && !isForArmy) {
                     hooks_.Harvesters->NotifyStop(member.Unit.Key);
                 }
                 break;
@@ -131,6 +133,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
                 Move(member, execution, groupGoal);
+                if (member.Definition.IsHarvester && isForArmy && !IsAfterRest(payload)) {
+                    hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
+                }
                 break;
             case CommandKind::AttackStructure:
                 // Whoever can't help stays off what the others shoot down.
