@@ -57,9 +57,9 @@ std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, 
             harvester.Workplace.reset();
         }
     }
-    // Whoever has fled takes no longer ways than before: they may lead to worse.
+    // Whoever has fled takes no way more than about twice as long as before: it may lead to worse.
     const double reach = harvester.Danger && authority_.Now() < harvester.Danger->Until
-                             ? GroundDistance(unit.Position, harvester.Danger->Place) + DangerRadius
+                             ? 2 * GroundDistance(unit.Position, harvester.Danger->Place) + DangerRadius
                              : std::numeric_limits<double>::infinity();
     return FindField(harvester, unit, unit.Position, reach);
 }
