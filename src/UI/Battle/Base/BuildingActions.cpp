@@ -102,8 +102,12 @@ void BuildingActions::AskToSell(bool asking) {
     constexpr double Seconds = 3;
     sellUntil_ = asking ? std::optional(desk_.Now() + Seconds) : std::nullopt;
     const std::string refund = CreditsText(shown_->Refund.value_or(0));
-    // A finger sees no hint before it presses: it has to read what the sign means.
-    sell_.SetCaption(asking ? Text("sellConfirm", {refund}) : desk_.Look.Touch ? Text("act_sell") : "+" + refund);
+    if (desk_.Look.Touch) {
+        // A finger sees no hint before it presses: it has to read what the sign means, in one word's room.
+        sell_.SetCaption(asking ? "+" + refund + "?" : Text("act_sell"));
+    } else {
+        sell_.SetCaption(asking ? Text("sellConfirm", {refund}) : "+" + refund);
+    }
     sell_.SetChosen(asking);
 }
 
