@@ -558,6 +558,19 @@ TEST_F(FieldTests, AnEnemyWhoHasMovedIsSoughtEverywhere) {
     EXPECT_NEAR(GroundDistance(Attacks().back().Position, Entity(yard).Position), 150, 1) << "found, and kept in mind";
 }
 
+TEST_F(FieldTests, WhoSeesOnlyTheEdgeOfTheEnemysBaseDoesNotSeekItElsewhere) {
+    Grant(PlayerOwner, "ConstructionYard", {12, 12});
+    AddTanks(4);
+    const EntityKey scout = AddUnit(Owner, 0, 0, "Humvee");
+    for (double place = 0; place < HumanBase.X; place += 4) {
+        MoveTo(scout, {place, 0, place});
+        Decide();
+        for (const auto& order : Attacks()) {
+            EXPECT_LT(GroundDistance(order.Position, Home), 50) << "with the scout at " << place;
+        }
+    }
+}
+
 TEST_F(FieldTests, TheYardIsRepairedFirst) {
     const EntityKey plant = Grant(Owner, "PowerPlant", {80, 80});
     Economy.AddCredits(Owner, 5000);

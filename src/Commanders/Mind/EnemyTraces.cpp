@@ -1,6 +1,7 @@
 #include "Commanders/Mind/EnemyTraces.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Match/Entities/McvConfig.h"
 
@@ -9,6 +10,8 @@ namespace {
 
 /// Along each side of the map. A unit in the middle of one sees all of it.
 constexpr int Sectors = 8;
+/// From the middle of a starting place, along both axes: its yard may stand so far away.
+constexpr double YardReach = 24;
 /// World units a second: a place that is so much farther must have been unseen a second longer.
 constexpr double SearchSpeed = 8;
 /// On the match clock: what nobody has ever seen comes first.
@@ -23,7 +26,7 @@ void EnemyTraces::Update(const std::vector<BuildingSnapshot>& buildings, const s
                          double now) {
     now_ = now;
     const auto isInSight = [&](const WorldPosition& place) { return world_.IsInSight(place); };
-    std::erase_if(starts_, isInSight);
+    std::erase_if(starts_, [&](const WorldPosition& start) { return IsSeenAround(start); });
     std::erase_if(seen_, [&](const auto& entry) { return isInSight(entry.second.Position); });
     for (const BuildingSnapshot& building : buildings) {
         const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
@@ -44,6 +47,13 @@ void EnemyTraces::Update(const std::vector<BuildingSnapshot>& buildings, const s
             lookedAt_[sector] = now;
         }
     }
+}
+
+bool EnemyTraces::IsSeenAround(const WorldPosition& start) const {
+    return std::ranges::all_of(std::array{-YardReach, YardReach}, [&](double x) {
+        return world_.IsInSight(WorldPosition{start.X + x, 0, start.Z - YardReach}) &&
+               world_.IsInSight(WorldPosition{start.X + x, 0, start.Z + YardReach});
+    });
 }
 
 void EnemyTraces::Keep(const EntityState& entity) {

@@ -43,6 +43,8 @@ private:
 
     using Seen = std::map<EntityKey, Trace>;
 
+    /// Whether a yard that belongs to the starting place would be in sight.
+    bool IsSeenAround(const WorldPosition& start) const;
     void Keep(const EntityState& entity);
     Seen::const_iterator Find(std::string_view type) const;
     WorldPosition MiddleOf(std::size_t sector) const;
