@@ -481,6 +481,25 @@ TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
     EXPECT_EQ(Ingress.Requests.size(), 8u) << "more orders are not given at once";
 }
 
+TEST_F(FieldTests, SoldiersMeetTanksOnlyWhenThoseHaveStopped) {
+    for (int i = 0; i < 11; ++i) {
+        AddUnit(Owner, 500, 500);
+    }
+    Grant(Owner, "GuardTower", {58, 58});
+    const EntityKey tank = AddUnit(PlayerOwner, 440, 440, "MediumTank");
+    Decide();
+    for (const double place : {450, 460, 470}) {
+        MoveTo(tank, {place, 0, place});
+        Decide();
+        ASSERT_EQ(Attacks().size(), 1u);
+        EXPECT_LT(GroundDistance(Attacks()[0].Position, Home), 25) << "among the buildings, nobody is run over";
+    }
+    Clock.Now += 3;
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_EQ(Attacks()[0].Position, Entity(tank).Position);
+}
+
 TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     AddTanks(10);
     const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;

@@ -12,6 +12,8 @@ namespace {
 constexpr double GatheringRadius = 25;
 /// Between two orders to those who have strayed.
 constexpr double GatheringSeconds = 6;
+/// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
+constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
 constexpr double AirGuardDistance = 60;
 /// So many who hit aircraft then stay at home.
@@ -63,6 +65,10 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
+    if (board.Base && charge_.Update(board) && !board.MustEnd()) {
+        GatherAt(board, units, board.TowardsEnemy(ShelterDistance));
+        return false;
+    }
     if (board.Intruder && !Defend(board, units)) {
         return false;
     }
@@ -116,14 +122,17 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    const WorldPosition place = board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front();
+    if (GatherAt(board, units, board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front())) {
+        nextGatheringAt_ = board.Now + GatheringSeconds;
+    }
+}
+
+bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place) {
     std::vector<EntityState> strays;
     std::ranges::copy_if(units, std::back_inserter(strays), [&](const EntityState& unit) {
         return GroundDistance(unit.Position, place) > GatheringRadius;
     });
-    if (board.Orders.Send(CommandKind::AttackMove, strays, place)) {
-        nextGatheringAt_ = board.Now + GatheringSeconds;
-    }
+    return board.Orders.Send(CommandKind::AttackMove, strays, place);
 }
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {

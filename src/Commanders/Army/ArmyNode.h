@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Commanders/Army/AttackWave.h"
+#include "Commanders/Army/ChargeWatch.h"
 #include "Commanders/Army/Search.h"
 
 namespace Ordovan::Commanders {
@@ -21,6 +22,8 @@ private:
     void CallHome(const AiBlackboard& board);
     /// Whoever has nothing to do waits before the yard, so that intruders meet all of them at once.
     void GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units);
+    /// Whether anybody had to be sent there.
+    static bool GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place);
     /// Takes those who stay because of aircraft out of `units`.
     static void LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units);
     /// Those who meet the intruder are taken out of `units`. False when the others have to stay.
@@ -31,6 +34,7 @@ private:
 
     std::vector<AttackWave> waves_;
     Search search_;
+    ChargeWatch charge_;
     std::size_t departures_ = 0;
     /// On the match clock.
     double nextDepartureAt_ = 0;
