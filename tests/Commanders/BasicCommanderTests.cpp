@@ -194,6 +194,26 @@ TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
     EXPECT_EQ(Built(), Ids{"GuardTower"});
 }
 
+TEST_F(BaseTests, WhoHasSeenALargeArmyTrainsAsManyGuards) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    AddGuard();
+    Economy.RemoveCredits(Owner, 19700);
+    Decide();
+    EXPECT_TRUE(Trained().empty()) << "it saves for a tower";
+
+    const EntityKey scout = AddUnit(Owner, HumanBase.X, HumanBase.Z, "Humvee");
+    for (int i = 0; i < 20; ++i) {
+        AddUnit(PlayerOwner, HumanBase.X, HumanBase.Z);
+    }
+    Decide();
+    Production.Tick(60);
+    Authority.RemoveEntity(scout);
+    Economy.AddCredits(Owner, 300 - Economy.GetCredits(Owner));
+    Decide();
+    EXPECT_EQ(Trained().size(), 1u);
+}
+
 TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
@@ -240,6 +260,17 @@ protected:
 TEST_F(BlitzBaseTests, BombersCanComeBeforeAnyAirfieldIsSeen) {
     const Ids built = PlayRich(40);
     EXPECT_EQ(std::count(built.begin(), std::ranges::find(built, "WarFactory"), "AATower"), 4);
+}
+
+TEST_F(BlitzBaseTests, SeveralBarracksTrainTheGuard) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Ids built;
+    for (int decision = 0; decision < 8; ++decision) {
+        Decide();
+        std::ranges::copy(Built(), std::back_inserter(built));
+    }
+    EXPECT_EQ(std::ranges::count(built, "Barracks"), 3) << "while the first is at work";
 }
 
 /// A commander with a yard and nothing to build with.

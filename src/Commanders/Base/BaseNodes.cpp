@@ -160,7 +160,8 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const bool fearsArmor = board.EnemyArmor > 0 && !isEasy;
     const bool fearsAir = board.ExpectedAir > 0 && !isEasy;
 
-    return want("Refinery", 1) || want("Barracks", 1) || want("GuardTower", board.Habits().FirstTowers) ||
+    return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
+           want("GuardTower", board.Habits().FirstTowers) ||
            (fearsAir &&
             (want("CommunicationsCenter", 1) || want("AATower", std::max(2, board.Habits().FirstAirTowers)))) ||
            BuildByPersonality(board) ||

@@ -35,8 +35,8 @@ constexpr int LargestGuard = 24;
 /// But for each player by whom its side is outnumbered, so many more.
 constexpr int GuardsAgainstMany = 5;
 /// Kept back for each of the next soldiers.
-constexpr double SoldierPrice = 200;
-constexpr int SoldiersPaidAhead = 14;
+constexpr double SoldierPrice = 250;
+constexpr int SoldiersPaidAhead = 20;
 /// Between the yard and its front.
 constexpr double FrontDistance = 45;
 /// Aircraft come from before the yard, and fly past it before they turn.
@@ -63,6 +63,7 @@ void AiBlackboard::Update(double now) {
     LookAtUnits();
     Traces.Update(Buildings, Enemies, Now);
     const bool expectsSquadron = Habits().FirstAirTowers > 0 || Traces.Knows("Airfield");
+    ExpectedArmy = std::max(ExpectedArmy, EnemyInfantry + EnemyArmor);
     ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {
         std::vector places{TowardsEnemy(BesideYard), TowardsEnemy(-BesideYard)};
@@ -225,17 +226,20 @@ int AiBlackboard::MoreGuards() const {
 }
 
 int AiBlackboard::MissingGuards() const {
-    const int alone = std::min(LargestGuard, Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds));
+    const int usual = Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds);
+    const int alone = std::min(LargestGuard, MustEnd() ? usual : std::max(usual, ExpectedArmy));
     const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
 }
 
 double AiBlackboard::GuardReserve() const {
-    const auto priceOf = [&](std::string_view tower, int first) {
-        return BuildingDefinitions::Get(tower).Cost * std::max(0, first - Count(tower));
+    const auto priceOf = [&](std::string_view building, int first) {
+        return BuildingDefinitions::Get(building).Cost * std::max(0, first - Count(building));
     };
+    const int airTowers = Habits().FirstAirTowers;
     return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) +
-           priceOf("GuardTower", Habits().FirstTowers) + priceOf("AATower", Habits().FirstAirTowers);
+           priceOf("GuardTower", Habits().FirstTowers) + priceOf("AATower", airTowers) +
+           priceOf("CommunicationsCenter", std::min(airTowers, 1));
 }
 
 bool AiBlackboard::CanSave() const {

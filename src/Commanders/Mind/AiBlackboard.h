@@ -67,6 +67,8 @@ public:
     int EnemyInfantry = 0;
     int EnemyArmor = 0;
     int EnemyAir = 0;
+    /// So many may come on the ground: the most that were ever in sight together.
+    int ExpectedArmy = 0;
     /// So many aircraft may come: the most that were ever in sight together, and a few when there is an airfield.
     int ExpectedAir = 0;
     /// Enemies stand in the middle of the base.

@@ -33,10 +33,11 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestArmy = 5, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
-         .Guard = 20, .FirstTowers = 4, .FirstAirTowers = 4},
+         .Guard = 20, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .Guard = 12, .GuardSeconds = 40, .GuardBeforeSaving = 0, .FirstAirTowers = 4, .RepairedBelow = 0.85},
+         .Guard = 20, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0, .FirstAirTowers = 4,
+         .RepairedBelow = 0.85},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

@@ -45,6 +45,8 @@ struct CommanderHabits {
     int Guard = 12;
     /// After so long, the guard needs one more.
     double GuardSeconds = 60;
+    /// So many barracks train it.
+    int GuardBarracks = 1;
     /// With fewer units, credits are spent as they come, and not saved for something better.
     int GuardBeforeSaving = 2;
     /// So many stand before anything expensive is built.
