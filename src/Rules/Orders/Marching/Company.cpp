@@ -14,6 +14,8 @@ constexpr double LongestLead = 24;
 /// Troops that get nowhere for so long are waited for no more.
 constexpr double Patience = 10;
 constexpr double LeastProgress = 2;
+/// Nobody waits on a shorter way, such as to the other end of a base that is under attack.
+constexpr double ShortWay = 160;
 
 }  // namespace
 
@@ -54,6 +56,10 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : *middle;
+    if (lastProgress_ == 0 && mainWay < ShortWay) {
+        onGround_.clear();
+        return;
+    }
     if (std::abs(mainWay - mainWay_) >= LeastProgress) {
         mainWay_ = mainWay;
         lastProgress_ = now;
