@@ -142,6 +142,8 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {UnloadTransport, ProducerUnavailable, "command_nobodyAboard"},
         {UnloadTransport, InvalidPlacement, "command_noWayOut"},
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"},
+        {RepairBuilding, InvalidPlacement, "command_nothingToRepair"},
+        {RepairBuilding, ProducerUnavailable, "command_inRepair"},
         {Move, OutOfTheirPower, "command_decoysStay"},
         {AttackMove, OutOfTheirPower, "command_decoysStay"},
         {ReverseMove, OutOfTheirPower, "command_decoysStay"},
