@@ -200,6 +200,19 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     EXPECT_LE(busiest, 4) << "one engineer lures no army away";
 }
 
+TEST_F(FightTests, EngineersWhoKeepTheirDistanceBindNoGuard) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey refinery = Build(Human, "Refinery", 24, 24);
+    const auto tanks = AddLine(Human, "MediumTank", 3, 240);
+    const auto engineers = AddLine(Computer, "Engineer", 3, 296);
+    Play(8);
+    const auto soldiers = AddLine(Computer, "RocketSoldier", 2, 180);
+    Play(15);
+    EXPECT_EQ(CountLiving(engineers), 3);
+    EXPECT_EQ(CountLiving(soldiers), 0);
+    EXPECT_TRUE(Exists(refinery));
+}
+
 TEST_F(FightTests, WhoHelpsAComradeStaysUntilTheFightIsOver) {
     Add(Human, "HeavyTank", 250, 200);
     const auto helpers = AddLine(Human, "MediumTank", 4, 225);

@@ -88,6 +88,11 @@ WorldPosition Assaults::PlaceToMeet(const EntityState& enemy) const {
     return assault != assaults_.end() ? assault->second.Door.value_or(enemy.Position) : enemy.Position;
 }
 
+bool Assaults::IsAwaited(const EntityKey& enemy) const {
+    const auto assault = assaults_.find(enemy);
+    return assault != assaults_.end() && assault->second.Door;
+}
+
 std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {
     const auto assault = assaults_.find(enemy);
     return assault != assaults_.end() ? std::optional(assault->second.Scene) : std::nullopt;

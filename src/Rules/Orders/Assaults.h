@@ -31,6 +31,8 @@ public:
     std::vector<EntityKey> Near(const WorldPosition& here, double radius, int team) const;
     /// Where the enemy is, or where an engineer will be who comes to take a building.
     WorldPosition PlaceToMeet(const EntityState& enemy) const;
+    /// An engineer whom others wait for at the building that he may take.
+    bool IsAwaited(const EntityKey& enemy) const;
     /// Where the last one belongs whom the enemy has attacked; none while it leaves everybody alone.
     std::optional<WorldPosition> SceneOf(const EntityKey& enemy) const;
 

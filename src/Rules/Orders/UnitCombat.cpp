@@ -147,10 +147,13 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
 }
 
 std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, double now) const {
+    const auto current = GetTarget(shooter.Entity.Key);
+    const bool isWaiting = current && assaults_.IsAwaited(*current);
     // Only who is in reach of a defence goes for it.
     const auto concerns = [&](const EntityKey& attacker) {
         const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
-        return !isDefence || combat_.CanAttack(attacker, shooter.Entity.Key);
+        return (!isDefence || combat_.CanAttack(attacker, shooter.Entity.Key)) &&
+               !(isWaiting && assaults_.IsAwaited(attacker));
     };
     std::vector<EntityKey> assailants =
         assaults_.Near(shooter.Entity.Position, LongestPursuit + shooter.Weapon.Range, shooter.Team);
@@ -222,6 +225,12 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         attack.Target = other->Key;
         target = other;
         canAttack = true;
+    }
+    if (!canAttack && attack.IsAutomatic() && assaults_.IsAwaited(attack.Target)) {
+        // He may never come: until he does, whoever shoots matters more.
+        attack.Target = FindAssailant(shooter, now).value_or(attack.Target);
+        target = authority_.State().TryGetLiving(attack.Target);
+        canAttack = target && combat_.CanAttack(shooter, *target);
     }
     if (canAttack) {
         if (record.IsMoving()) {
