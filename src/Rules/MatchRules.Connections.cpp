@@ -117,6 +117,20 @@ void MatchRules::ConnectHooks() {
         }));
 
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
+    Support.IsFree = [this](const EntityKey& unit) {
+        const UnitRecord* record = Orders.Book.Find(unit);
+        const bool isIdle = !record || !record->Order || record->Order->As<Task::HarvestAuto>();
+        return isIdle && (!record || (record->Next.empty() && record->Stance == UnitStance::Aggressive)) &&
+               Orders.Hooks.TakesOrders(unit);
+    };
+    Support.TrySend = [this](const EntityState& unit, const WorldPosition& place) {
+        const UnitDefinition& definition = UnitDefinitions::Get(unit.DefinitionId);
+        const bool isWay = Navigation.AreJoined(unit.Position, place, UnitGround::HullOf(definition)).value_or(true);
+        if (isWay) {
+            Orders.Movement.RequestMove(unit.Key, place);
+        }
+        return isWay;
+    };
     if (Sandbox) {
         Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
     }

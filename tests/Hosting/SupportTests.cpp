@@ -125,6 +125,31 @@ TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
 }
 
+TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
+    const auto addHurt = [this](Name type, double x, double z) {
+        const EntityKey unit = Add(Human, type, x, z);
+        EntityState hurt = Entity(unit);
+        hurt.HitPoints /= 2;
+        Rules.Authority.TryUpdateEntity(hurt);
+        return unit;
+    };
+    const EntityKey medic = Add(Human, "Medic", 250, 100);
+    const EntityKey repairer = Add(Human, "RepairVehicle", 250, 180);
+    const EntityKey onHold = Add(Human, "Medic", 400, 100);
+    const EntityKey soldier = addHurt("Minigunner", 300, 100);
+    const EntityKey tank = addHurt("MediumTank", 300, 180);
+    const EntityKey other = addHurt("Minigunner", 450, 100);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{onHold.Id}, UnitStance::Hold});
+    Play(40);
+    for (const EntityKey& patient : {soldier, tank}) {
+        EXPECT_EQ(Entity(patient).HitPoints, Entity(patient).MaxHitPoints);
+    }
+    EXPECT_LT(Entity(other).HitPoints, Entity(other).MaxHitPoints);
+    for (const EntityKey& helper : {medic, repairer}) {
+        EXPECT_NEAR(Entity(helper).Position.X, 250, 4) << "they come back";
+    }
+}
+
 TEST_F(SupportTests, AHarvesterIsRepairedBeforeItGoesBackToWork) {
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {12, 40}));
     const EntityKey harvester = Add(Human, "Harvester", 120, 300);

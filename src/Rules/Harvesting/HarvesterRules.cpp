@@ -202,6 +202,7 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
     const auto target = std::exchange(harvester.ManualTarget, std::nullopt);
+    const bool isCalledAlong = std::exchange(harvester.Hold, Hold::None) == Hold::CalledAlong;
     if (HasToStay(unit)) {
         harvester.Hold = Hold::Busy;
         return Rest(harvester, unit.Key);
@@ -233,8 +234,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (TryGoOn(unit)) {
         return;
     }
-    if (harvester.Hold == Hold::CalledAlong) {
-        harvester.Hold = Hold::None;
+    if (isCalledAlong) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     // It was to work: where no way leads to that crystal, it finds some other.

@@ -11,6 +11,8 @@ namespace Ordovan::Rules {
 namespace {
 
 constexpr const GameDefinition& Tuning = GameDefinition::Default;
+/// How far from its post a free unit helps others.
+constexpr double VisitRadius = 60;
 /// Hit points that are too few to count.
 constexpr double Grace = 1e-6;
 
@@ -133,6 +135,7 @@ SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& en
 
 void SupportRules::HelpOthers(const std::vector<EntityState>& entities, double dt) {
     help_.clear();
+    std::erase_if(posts_, [this](const auto& post) { return !authority_.State().TryGetLiving(post.first); });
     Ward ward = FindPatients(entities);
     for (const EntityState& provider : entities) {
         if (!provider.IsAlive()) {
@@ -151,17 +154,43 @@ void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt
     if (!unit || (!unit->Heals && !unit->Repairs) || IsPassive(provider.Key)) {
         return;
     }
+    EntityState* patient = nullptr;
     if (unit->Heals) {
-        if (EntityState* patient = PickInfantry(provider, ward.Infantry)) {
+        patient = PickInfantry(provider, ward.Infantry);
+        if (patient) {
             Help(provider, *patient, Tuning.HealRate, dt);
         }
-    }
-    if (unit->Repairs) {
-        EntityState* patient = FindWorst(ward.Vehicles, provider, Tuning.RepairRadius);
+    } else {
+        patient = FindWorst(ward.Vehicles, provider, Tuning.RepairRadius);
         patient = patient ? patient : FindWorst(ward.Buildings, provider, Tuning.RepairRadius);
         if (patient) {
             Help(provider, *patient, Tuning.RepairVehicleFractionPerSecond * patient->MaxHitPoints, dt);
         }
+    }
+    Visit(provider, unit->Heals ? ward.Infantry : ward.Vehicles, patient != nullptr);
+}
+
+void SupportRules::Visit(const EntityState& provider, Patients& patients, bool isHelping) {
+    if (!IsFree(provider.Key)) {
+        posts_.erase(provider.Key);
+        return;
+    }
+    const auto post = posts_.find(provider.Key);
+    const bool isAway = post != posts_.end();
+    if (isHelping) {
+        if (isAway) {
+            TrySend(provider, provider.Position);
+        }
+        return;
+    }
+    EntityState home = provider;
+    home.Position = isAway ? post->second : provider.Position;
+    const EntityState* patient = FindWorst(patients, home, VisitRadius);
+    if (patient && TrySend(provider, patient->Position)) {
+        posts_.try_emplace(provider.Key, provider.Position);
+    } else if (isAway) {
+        TrySend(provider, home.Position);
+        posts_.erase(post);
     }
 }
 

@@ -32,6 +32,11 @@ public:
         return std::nullopt;
     };
 
+    /// Whether a unit that helps others has nothing else to do, and may leave its place.
+    std::function<bool(const EntityKey& provider)> IsFree = [](const EntityKey&) { return false; };
+    /// Has it go there. False when no way leads there.
+    std::function<bool(const EntityState& provider, const WorldPosition& place)> TrySend;
+
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
@@ -66,6 +71,8 @@ private:
     Ward FindPatients(const std::vector<EntityState>& entities) const;
     void HelpOthers(const std::vector<EntityState>& entities, double dt);
     void HelpAsUnit(const EntityState& provider, Ward& ward, double dt);
+    /// Takes a free unit to who needs its help nearby, and back when everybody there is well.
+    void Visit(const EntityState& provider, Patients& patients, bool isHelping);
     void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
     EntityState* PickInfantry(const EntityState& healer, Patients& infantry);
     /// `rate` is in hit points a second.
@@ -78,6 +85,8 @@ private:
     CombatRules& combat_;
     /// Repairs that players have paid for, by building.
     std::map<EntityKey, PaidRepair> paidRepairs_;
+    /// Where units stood before they went to help somebody.
+    std::map<EntityKey, WorldPosition> posts_;
     /// What providers did in the last step, by recipient.
     std::map<EntityKey, SupportSnapshot> help_;
 };
