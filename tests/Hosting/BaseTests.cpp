@@ -126,10 +126,10 @@ TEST_F(BaseTests, AHarvesterUnderFireDrivesHomeAndComesBackLater) {
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
     ASSERT_EQ(NextField(harvester), 40);
     // Somebody whom nobody sees.
-    Match.Rules().Combat.ApplyHazardDamage(harvester, 60, DamageCause::Cannon, {});
+    Match.Rules().Combat.ApplyHazardDamage(harvester, 112, DamageCause::Cannon, {});
     Play(1);
-    EXPECT_TRUE(Harvester(harvester).IsHarvesting()) << "a stray shot";
-    Match.Rules().Combat.ApplyHazardDamage(harvester, 60, DamageCause::Cannon, {});
+    EXPECT_TRUE(Harvester(harvester).IsHarvesting()) << "a single shell from afar";
+    Match.Rules().Combat.ApplyHazardDamage(harvester, 112, DamageCause::Cannon, {});
     Play(1);
     EXPECT_EQ(Harvester(harvester).State, HarvesterState::ReturningToRefinery);
     EXPECT_LT(Harvester(harvester).Cargo, Harvester(harvester).Capacity);

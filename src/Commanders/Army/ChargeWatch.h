@@ -1,6 +1,7 @@
 #pragma once
 
-// Notices when vehicles drive at the base. They run over soldiers who come to meet them, and don't stop before the yard.
+// Notices when vehicles drive at the base. They run over soldiers who come to meet them, and don't stop before the
+// yard.
 
 #include <map>
 

@@ -30,8 +30,8 @@ constexpr double WaitForRefinery = 6;
 /// Whoever gives an order so soon after a hit gives it for that reason.
 constexpr double AlarmSeconds = 8;
 constexpr double DangerSeconds = 60;
-/// The part of its hit points that a harvester loses before it flees: a stray shot doesn't stop its work.
-constexpr double BearableLoss = 0.15;
+/// The part of what it had left that a harvester loses before it flees: one shell doesn't stop its work.
+constexpr double BearableLoss = 0.3;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
@@ -88,7 +88,7 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
         harvester.UnhurtHitPoints = before;
     }
     harvester.HitAt = now;
-    if (harvester.UnhurtHitPoints - unit.HitPoints <= BearableLoss * unit.MaxHitPoints) {
+    if (harvester.UnhurtHitPoints - unit.HitPoints <= BearableLoss * harvester.UnhurtHitPoints) {
         return;
     }
     if (harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting) {
