@@ -180,5 +180,26 @@ TEST_F(SupportTests, HarvestersUnloadWhereTheyCanGet) {
     EXPECT_GT(unloaded, 0);
 }
 
+TEST_F(SupportTests, HarvestersDriveAroundARefineryThatIsBuiltInOnTheirSide) {
+    const auto buildings = Rules.Buildings.SnapshotBuildings();
+    const auto refinery = std::ranges::find_if(buildings, [](const BuildingSnapshot& building) {
+        return building.Owner == Human && building.DefinitionId == "Refinery";
+    });
+    const CellRectangle& site = refinery->Footprint;
+    const int right = site.X + site.Width;
+    const int bottom = site.Z + site.Height;
+    // Between these walls and the refinery, there is room, but no way in.
+    for (const CellRectangle& wall : {CellRectangle{right + 1, site.Z - 1, 1, site.Height + 3},
+                                      {right, site.Z - 1, 1, 1},
+                                      {site.X - 1, bottom + 1, site.Width + 2, 1},
+                                      {site.X - 1, bottom, 1, 1}}) {
+        ASSERT_TRUE(Rules.Grid.TryReserveFootprint(wall, 9000));
+    }
+    double unloaded = 0;
+    Rules.Harvesters.DepositHook = [&](std::int64_t owner, double amount) { unloaded += owner == Human ? amount : 0; };
+    Play(150);
+    EXPECT_GT(unloaded, 0);
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "Match/Entities/GroundVector.h"
 #include "Match/Entities/McvConfig.h"
@@ -155,19 +156,24 @@ WorldPosition HarvesterRules::GetDockingPoint(const BuildingSnapshot& refinery, 
     const bool isBesideX = std::fabs(x) > std::fabs(z);
     const WorldPosition dock{centre.X + (isBesideX ? outside(x, halfX) : along(x, halfX)), 0,
                              centre.Z + (isBesideX ? along(z, halfZ) : outside(z, halfZ))};
-    if (CanTraverse(grid, dock, dock, HarvesterHull)) {
+    const auto isWayTo = [&](const WorldPosition& place) { return motion_.IsReachable(from, place).value_or(true); };
+    if (CanTraverse(grid, dock, dock, HarvesterHull) && isWayTo(dock)) {
         return dock;
     }
 
-    // Something stands there, or the map ends: the nearest free cell around the refinery will do.
+    // Something stands there or all around, or the map ends: the nearest free cell around the refinery will do.
     WorldPosition nearest = dock;
-    double nearestDistance = std::numeric_limits<double>::infinity();
+    std::pair best{true, std::numeric_limits<double>::infinity()};
     for (int cellZ = cells.Z - 1; cellZ <= cells.Z + cells.Height; ++cellZ) {
         for (int cellX = cells.X - 1; cellX <= cells.X + cells.Width; ++cellX) {
             const auto place = grid.CellToWorld({cellX, cellZ});
-            if (place && grid.IsWalkableFor({cellX, cellZ}, true) && GroundDistance(from, *place) < nearestDistance) {
+            if (!place || !grid.IsWalkableFor({cellX, cellZ}, true)) {
+                continue;
+            }
+            const std::pair choice{!isWayTo(*place), GroundDistance(from, *place)};
+            if (choice < best) {
                 nearest = *place;
-                nearestDistance = GroundDistance(from, *place);
+                best = choice;
             }
         }
     }
