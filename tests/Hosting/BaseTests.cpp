@@ -166,6 +166,20 @@ TEST_F(BaseTests, NewSoldiersFightOnTheirWayToTheRallyPoint) {
     EXPECT_LT(GroundDistance(Entity(Find("Minigunner")).Position, rally), 5);
 }
 
+TEST_F(BaseTests, NewTanksComeOutWhereTheyCanGetAway) {
+    const EntityKey factory = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value();
+    // There is room before the gates, but no way out.
+    for (const CellRectangle& wall : {CellRectangle{23, 37, 7, 1}, {23, 38, 1, 2}, {29, 38, 1, 2}}) {
+        ASSERT_TRUE(Match.Rules().Grid.TryReserveFootprint(wall, 9000));
+    }
+    Play(1);
+    const WorldPosition rally{400, 0, 400};
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{factory, rally});
+    Order(CommandKind::ProduceUnit, Payload::Production{factory, "MediumTank"});
+    Play(50);
+    EXPECT_LT(GroundDistance(Entity(Find("MediumTank")).Position, rally), 10);
+}
+
 TEST_F(BaseTests, WallsAroundTheNearestCrystalSendHarvestersElsewhere) {
     const EntityKey harvester = Find("Harvester");
     for (int along = 16; along < 24; ++along) {

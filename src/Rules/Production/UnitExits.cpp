@@ -9,6 +9,7 @@
 #include "Base/Angles.h"
 #include "Base/Trigonometry.h"
 #include "Match/Entities/McvConfig.h"
+#include "Match/Map/CellMask.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -23,6 +24,8 @@ constexpr std::string_view FactoryId = "WarFactory";
 constexpr double GateFacing = -std::numbers::pi / 2;
 /// Cells that must be free in front of the gates.
 constexpr int GateRows = 2;
+/// Cells that hang together where a base still has room to move.
+constexpr int LeastRoom = 100;
 /// World units between the map's edge and the places where units gather.
 constexpr double GatheringMargin = 16;
 constexpr double SmallestMargin = 12;
@@ -76,7 +79,8 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     const auto others = Neighbours(unit.IsAir, centre, std::max(outX, outZ) + cellSize + gap);
     const double facing = FacingOf(producer, unit);
 
-    std::optional<WorldPosition> fallback;
+    std::optional<WorldPosition> crowded;
+    std::optional<WorldPosition> shutIn;
     for (const int degrees : ExitDegrees) {
         const double angle = facing + ToRadians(degrees);
         const WorldPosition probe{centre.X + outX * Cos(angle), 0, centre.Z + outZ * Sin(angle)};
@@ -85,12 +89,15 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
             continue;
         }
         const WorldPosition exit = *grid_.CellToWorld(*cell);
-        if (IsClear(others, exit, gap)) {
+        if (IsShutIn(unit, exit)) {
+            shutIn = shutIn ? shutIn : exit;
+        } else if (IsClear(others, exit, gap)) {
             return exit;
+        } else {
+            crowded = crowded ? crowded : exit;
         }
-        fallback = fallback ? fallback : exit;
     }
-    return fallback.value_or(centre);
+    return crowded ? *crowded : shutIn.value_or(centre);
 }
 
 WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const UnitDefinition& unit,
@@ -115,7 +122,8 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
     const auto others = Neighbours(unit.IsAir, base, GatheringRings * spacing + gap);
     const auto isFree = [&](const WorldPosition& place) {
         return place.X >= SmallestMargin && place.Z >= SmallestMargin && place.X <= width - SmallestMargin &&
-               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && IsClear(others, place, gap);
+               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && IsClear(others, place, gap) &&
+               !IsShutIn(unit, place);
     };
     if (isFree(base)) {
         return base;
@@ -170,6 +178,19 @@ std::vector<WorldPosition> UnitExits::Neighbours(bool isAir, const WorldPosition
 bool UnitExits::IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const {
     const auto cell = grid_.WorldToCell(place);
     return unit.IsAir || (cell && grid_.IsWalkableFor(*cell, true));
+}
+
+bool UnitExits::IsShutIn(const UnitDefinition& unit, const WorldPosition& place) const {
+    const auto cell = grid_.WorldToCell(place);
+    if (unit.IsAir || !cell) {
+        return false;
+    }
+    int room = 0;
+    CellMask seen(grid_.GridWidth(), grid_.GridHeight());
+    SpreadFrom(
+        *cell, seen, [this](CellCoordinate next) { return grid_.IsWalkableFor(next, true); },
+        [&room](CellCoordinate) { return ++room < LeastRoom; });
+    return room < LeastRoom;
 }
 
 }  // namespace Ordovan::Rules

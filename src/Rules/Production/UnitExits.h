@@ -46,6 +46,8 @@ private:
     /// The places of all units around `centre` that are of the same layer, air or ground.
     std::vector<WorldPosition> Neighbours(bool isAir, const WorldPosition& centre, double reach) const;
     bool IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const;
+    /// Buildings or rocks stand so close all around that whoever is there gets nowhere.
+    bool IsShutIn(const UnitDefinition& unit, const WorldPosition& place) const;
 
     const OccupancyGrid& grid_;
     std::vector<Yard> yards_;
