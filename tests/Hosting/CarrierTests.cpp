@@ -1,5 +1,6 @@
 // What players mean when they send carriers somewhere, and who gets in and out on the way.
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "Hosting/HostedMatch.h"
@@ -52,6 +53,26 @@ TEST_F(CarrierTests, SoldiersFightBesideTheCarrierThatBringsThemAndRideOn) {
     EXPECT_FALSE(Exists(guard));
     EXPECT_EQ(CountOutside(soldiers), 0);
     EXPECT_GT(Entity(Carrier).Position.X, 350);
+}
+
+TEST_F(CarrierTests, NobodyGetsOutForAHarvesterThatPassesBy) {
+    const auto soldiers = AddSquad("RocketSoldier", 4, 145);
+    Board(soldiers, Carrier);
+    const EntityKey harvester = Add(Computer, "Harvester", 250, 215);
+    Match.Rules().Harvesters.NotifyStop(harvester);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{Carrier.Id}, {360, 0, 200}});
+    const auto mostOutside = [&] {
+        int most = 0;
+        for (int second = 0; second < 15; ++second) {
+            Play(1);
+            most = std::max(most, CountOutside(soldiers));
+        }
+        return most;
+    };
+    EXPECT_EQ(mostOutside(), 0);
+    ASSERT_LT(Entity(harvester).HitPoints, Entity(harvester).MaxHitPoints);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id}, harvester});
+    EXPECT_EQ(mostOutside(), 4) << "all help when they are told to";
 }
 
 TEST_F(CarrierTests, SoldiersGetBackInWhenTheirCarrierIsCalledAway) {

@@ -134,7 +134,9 @@ void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState&
     }
     UnitRecord* record = book_.Find(carrier.Key);
     const UnitOrder* errand = record ? record->Errand() : nullptr;
-    if (errand && !errand->LeavesRoomForFights() && !errand->As<Task::Attack>()) {
+    const bool isOrdered = errand && errand->As<Task::Attack>();
+    const bool isWorthIt = !UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsHarvester);
+    if (!isOrdered && (!isWorthIt || (errand && !errand->LeavesRoomForFights()))) {
         return;
     }
     const auto canHelp = [&](const EntityState& passenger) {

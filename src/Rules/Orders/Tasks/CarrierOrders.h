@@ -42,7 +42,8 @@ public:
 
     // Fights
 
-    /// The carrier has met somebody. Its soldiers get out, unless it is only to pass.
+    /// The carrier has met somebody. Its soldiers get out, unless it is only to pass, or has met a harvester that
+    /// nobody has told it to attack.
     void SendIntoFight(const EntityState& carrier, const EntityState& enemy);
 
 private:
