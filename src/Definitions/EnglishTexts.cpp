@@ -171,6 +171,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_lowPower", "Ability requires more power"},
         {"command_missingPrerequisites", "Required building is not ready"},
         {"command_noDecoy", "No decoy aboard, and no truck with room nearby"},
+        {"command_noRoomInside", "There is no room left inside"},
         {"command_noSeat", "All seats are taken"},
         {"command_noWayOut", "There is no room to get out here"},
         {"command_nobodyAboard", "Nobody is aboard"},

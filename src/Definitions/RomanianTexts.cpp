@@ -171,6 +171,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_lowPower", "Abilitatea necesită mai multă energie"},
         {"command_missingPrerequisites", "Clădirea necesară nu este gata"},
         {"command_noDecoy", "Nicio momeală la bord și niciun camion cu loc aproape"},
+        {"command_noRoomInside", "Înăuntru nu mai este loc"},
         {"command_noSeat", "Toate locurile sunt ocupate"},
         {"command_noWayOut", "Aici nu este loc de coborât"},
         {"command_nobodyAboard", "Nu este nimeni la bord"},

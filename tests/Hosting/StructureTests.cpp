@@ -284,6 +284,26 @@ TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {
     EXPECT_TRUE(rules.Grid.IsWalkable(rules.Grid.WorldToCell(Entity(inside).Position).value()));
 }
 
+TEST_F(VillageScene, AFullHouseTakesNobodyElseUntilItsSoldiersScatter) {
+    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 600;
+    std::vector<std::int64_t> squad;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "Minigunner", 180 + i * 6, 185).Id);
+    }
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
+    Play(5);
+    ASSERT_EQ(Garrison().Occupants.size(), 4);
+
+    const std::vector late{Add(Human, "Minigunner", 180, 170).Id};
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{late, House});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::UnitLimit);
+    Order(CommandKind::Scatter, Payload::Units{squad});
+    EXPECT_TRUE(Garrison().Occupants.empty());
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{late, House});
+    Play(8);
+    EXPECT_EQ(Garrison().Occupants.size(), 1);
+}
+
 TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", {24, 31}).value();
     const EntityKey engineer = Add(Human, "Engineer", 150, 190);

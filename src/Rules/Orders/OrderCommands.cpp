@@ -47,6 +47,9 @@ SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
     if (group.empty() || std::ranges::any_of(group, canObey)) {
         return SafeRefusal::None;
     }
+    if (std::ranges::any_of(group, [&](const Member& member) { return FindsNoRoom(member, execution); })) {
+        return SafeRefusal::UnitLimit;
+    }
     const EntityKey* key = TargetOf(execution.Request.Payload);
     const auto target = key ? authority_.State().TryGetEntity(*key) : std::nullopt;
     const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
@@ -65,11 +68,15 @@ bool OrderCommands::CanObey(const Member& member, const CommandExecution& execut
         case CommandKind::AttackStructure:
             break;
         default:
-            return !member.Definition.IsDecoy;
+            return !member.Definition.IsDecoy && !FindsNoRoom(member, execution);
     }
     const EntityKey* target = TargetOf(execution.Request.Payload);
     return (target && !member.Definition.IsDecoy && combat_.CouldTarget(member.Unit.Key, *target)) ||
            (hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
+}
+
+bool OrderCommands::FindsNoRoom(const Member& member, const CommandExecution& execution) const {
+    return hooks_.Structures && hooks_.Structures->FindsNoRoom(execution, member.Unit);
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {

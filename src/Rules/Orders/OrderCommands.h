@@ -44,6 +44,7 @@ private:
 
     std::optional<Member> TryMember(const EntityKey& unit) const;
     bool CanObey(const Member& member, const CommandExecution& execution) const;
+    bool FindsNoRoom(const Member& member, const CommandExecution& execution) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
     /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
     void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;

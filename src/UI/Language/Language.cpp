@@ -139,6 +139,7 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
     constexpr std::tuple<Match::CommandKind, Match::SafeRefusal, std::string_view> special[] = {
         {LoadTransport, ProducerUnavailable, "command_onlySoldiers"},
         {LoadTransport, UnitLimit, "command_noSeat"},
+        {EnterStructure, UnitLimit, "command_noRoomInside"},
         {UnloadTransport, ProducerUnavailable, "command_nobodyAboard"},
         {UnloadTransport, InvalidPlacement, "command_noWayOut"},
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"},

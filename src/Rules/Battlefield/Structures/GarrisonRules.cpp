@@ -42,7 +42,7 @@ GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const Entit
     if (!structure.Occupants.empty() && authority_.State().TeamOf(structure.OccupantOwner) != team) {
         return GarrisonUse::EnterOnceLeft;
     }
-    return structure.IsFull() ? GarrisonUse::Nothing : GarrisonUse::Enter;
+    return structure.IsFull() ? GarrisonUse::NoRoom : GarrisonUse::Enter;
 }
 
 bool GarrisonRules::TryRepair(const EntityKey& engineer, GarrisonStructure& structure) {

@@ -27,6 +27,8 @@ enum class GarrisonUse {
     EnterOnceRepaired,
     /// Enemies hold it. Whoever is told to go there learns that only at the door.
     EnterOnceLeft,
+    /// Its own side has taken all places.
+    NoRoom,
     Repair
 };
 

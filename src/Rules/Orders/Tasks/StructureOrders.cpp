@@ -50,13 +50,21 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
         return engineer && garrisons_.UseOf(*structure, *engineer) == GarrisonUse::Repair;
     };
     const GarrisonUse use = garrisons_.UseOf(*structure, unit);
-    if (use == GarrisonUse::Nothing ||
+    if (use == GarrisonUse::Nothing || use == GarrisonUse::NoRoom ||
         (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(command.OwnedSelection, repairs))) {
         return std::nullopt;
     }
     const UnitTask task =
         use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
     return UnitOrder{task, Beside(structure->Center())};
+}
+
+bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
+    const GarrisonStructure* structure =
+        command.Request.Kind == CommandKind::EnterStructure
+            ? garrisons_.Find(std::get<Payload::UnitsAt>(command.Request.Payload).Position, EnterTolerance)
+            : nullptr;
+    return structure && garrisons_.UseOf(*structure, unit) == GarrisonUse::NoRoom;
 }
 
 std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
@@ -88,7 +96,7 @@ void StructureOrders::SendOut(const CommandExecution& command) {
     for (const EntityKey& unit : command.OwnedSelection) {
         const bool shootsFromInside = kind == CommandKind::AttackTarget && combat_.CanAttack(unit, target->Target);
         const bool isThere = entered && std::ranges::binary_search(entered->Occupants, unit);
-        if ((goal || target) && !shootsFromInside && !isThere) {
+        if ((goal || target || kind == CommandKind::Scatter) && !shootsFromInside && !isThere) {
             garrisons_.Release(unit);
         }
     }

@@ -33,6 +33,8 @@ public:
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
+    /// It is told to enter a building whose places are all taken.
+    bool FindsNoRoom(const CommandExecution& command, const EntityState& unit);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// Those come out whom the command sends elsewhere.
