@@ -89,7 +89,7 @@ void MatchRules::ConnectHooks() {
     };
     Mcv.CanReach = [this](const WorldPosition& from, const WorldPosition& to) {
         return Navigation.AreJoined(from, to, UnitGround::HullOf(UnitDefinitions::Get(McvConfig::McvId)))
-            .value_or(false);
+            .value_or(true);
     };
     Mcv.UnfoldAt = [this](const CommandExecution& order, const EntityKey& vehicle, const WorldPosition& place) {
         Orders.Book.Give(vehicle, {Task::Move{place}, place});
