@@ -166,6 +166,18 @@ TEST_F(BaseTests, NewSoldiersFightOnTheirWayToTheRallyPoint) {
     EXPECT_LT(GroundDistance(Entity(Find("Minigunner")).Position, rally), 5);
 }
 
+TEST_F(BaseTests, NewSoldiersGuardCrystalFromBesideIt) {
+    const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {24, 6}).value();
+    Play(1);
+    const WorldPosition rally = TestGrid::At(20, 20);
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{barracks, rally});
+    Order(CommandKind::ProduceUnit, Payload::Production{barracks, "Minigunner"});
+    Play(30);
+    const EntityState soldier = Entity(Find("Minigunner"));
+    EXPECT_LT(GroundDistance(soldier.Position, rally), 20);
+    EXPECT_EQ(soldier.HitPoints, soldier.MaxHitPoints);
+}
+
 TEST_F(BaseTests, NewTanksComeOutWhereTheyCanGetAway) {
     const EntityKey factory = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value();
     // There is room before the gates, but no way out.

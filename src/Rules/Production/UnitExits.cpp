@@ -10,6 +10,7 @@
 #include "Base/Trigonometry.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Map/CellMask.h"
+#include "Match/Map/FindAround.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -30,6 +31,8 @@ constexpr int LeastRoom = 100;
 constexpr double GatheringMargin = 16;
 constexpr double SmallestMargin = 12;
 constexpr int GatheringRings = 4;
+/// Cells around a rally point on crystal in which soldiers look for clean ground.
+constexpr int CrystalSearch = 8;
 
 /// Distances at which units of one kind stand.
 struct Spacing {
@@ -109,7 +112,7 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
 
     WorldPosition base;
     if (rallyPoint) {
-        base = *rallyPoint;
+        base = OffCrystal(unit, *rallyPoint);
     } else {
         const WorldPosition centre = CentreOf(producer);
         const double facing = FacingOf(producer, unit);
@@ -138,6 +141,17 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
         }
     }
     return base;
+}
+
+WorldPosition UnitExits::OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const {
+    const auto cell = grid_.WorldToCell(place);
+    if (unit.Category != UnitCategory::Infantry || unit.WearsMask || !cell || !grid_.IsCrystalGround(*cell)) {
+        return place;
+    }
+    const auto beside = FindAround(*cell, 1, CrystalSearch, [this](CellCoordinate near) {
+        return grid_.IsWalkableFor(near, true) && !grid_.IsCrystalGround(near);
+    });
+    return beside ? *grid_.CellToWorld(*beside) : place;
 }
 
 WorldPosition UnitExits::CentreOf(const BuildingSnapshot& building) const {

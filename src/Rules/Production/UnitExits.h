@@ -37,6 +37,8 @@ private:
         WorldPosition Centre;
     };
 
+    /// Soldiers whom crystal poisons gather beside it.
+    WorldPosition OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const;
     WorldPosition CentreOf(const BuildingSnapshot& building) const;
     /// The angle from +X to +Z at which units leave: through the gates, or toward the nearest concern of this building,
     /// which is an enemy's yard or the map's middle.
