@@ -150,6 +150,16 @@ TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
     }
 }
 
+TEST_F(SupportTests, ABuggyThatShootsAtAHarvesterDrawsNoHelpersIntoItsFire) {
+    const EntityKey repairer = Add(Human, "RepairVehicle", 300, 180);
+    const EntityKey harvester = Add(Human, "Harvester", 250, 180);
+    Order(CommandKind::Stop, Payload::Units{{harvester.Id}});
+    Add(Computer, "Humvee", 232, 180);
+    Play(15);
+    EXPECT_LT(Entity(harvester).HitPoints, Entity(harvester).MaxHitPoints);
+    EXPECT_EQ(Entity(repairer).Position.X, 300);
+}
+
 TEST_F(SupportTests, AHarvesterIsRepairedBeforeItGoesBackToWork) {
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {12, 40}));
     const EntityKey harvester = Add(Human, "Harvester", 120, 300);

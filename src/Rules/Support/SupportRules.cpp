@@ -31,13 +31,19 @@ bool IsInReach(const EntityState& provider, const EntityState& patient, double r
            (patient.Key != provider.Key || provider.Key.Kind == EntityKind::Building);
 }
 
+bool IsHarvester(const EntityState& unit) {
+    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester);
+}
+
 /// The one with the least of its health; of two equal ones the older. Null when nobody needs help.
-EntityState* FindWorst(std::vector<EntityState>& patients, const EntityState& provider, double reach) {
+EntityState* FindWorst(
+    std::vector<EntityState>& patients, const EntityState& provider, double reach,
+    bool (*isLeftOut)(const EntityState& patient) = [](const EntityState&) { return false; }) {
     EntityState* worst = nullptr;
     double least = 1;
     for (EntityState& patient : patients) {
         const double health = patient.HitPoints / patient.MaxHitPoints;
-        if (health < least && IsInReach(provider, patient, reach)) {
+        if (health < least && IsInReach(provider, patient, reach) && !isLeftOut(patient)) {
             worst = &patient;
             least = health;
         }
@@ -185,7 +191,8 @@ void SupportRules::Visit(const EntityState& provider, Patients& patients, bool i
     }
     EntityState home = provider;
     home.Position = isAway ? post->second : provider.Position;
-    const EntityState* patient = FindWorst(patients, home, VisitRadius);
+    // Harvesters come home by themselves: whoever shoots at one would draw all helpers out to its field.
+    const EntityState* patient = FindWorst(patients, home, VisitRadius, IsHarvester);
     if (patient && TrySend(provider, patient->Position)) {
         posts_.try_emplace(provider.Key, provider.Position);
     } else if (isAway) {
