@@ -342,6 +342,16 @@ TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     EXPECT_LT(GroundDistance(Entity(tank).Position, {150, 0, 200}), 3);
 }
 
+TEST_F(FightTests, IdleFightersMeetAircraftThatAttackTheBase) {
+    const EntityKey plant = Build(Human, "PowerPlant", 34, 24);
+    const EntityKey fighter = Add(Human, "Fighter", 170, 200);
+    const EntityKey gunship = Add(Computer, "Gunship", 285, 200);
+    Play(15);
+    EXPECT_FALSE(Exists(gunship));
+    EXPECT_TRUE(Exists(plant));
+    EXPECT_NEAR(Entity(fighter).Position.X, 170, 10) << "it comes back";
+}
+
 TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey artillery = Add(Computer, "Artillery", 190, 200);

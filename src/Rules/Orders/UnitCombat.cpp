@@ -25,11 +25,21 @@ constexpr double BackOffFactor = 0.7;
 /// How far from its post a unit goes after an enemy whom nobody has told it to attack, and for how many seconds it then
 /// lets others go.
 constexpr double LongestPursuit = 48;
+/// The same for fighters when aircraft attack: they are there in a moment.
+constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
 /// Against no more than these, only as many go as shoot one down within a moment.
 constexpr std::size_t FewAssailants = 2;
 constexpr double AmpleSeconds = 1.5;
 constexpr std::size_t MaxPendingRetaliations = 256;
+
+bool Flies(const EntityState& unit) {
+    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir);
+}
+
+bool IsFighter(const EntityState& unit) {
+    return Flies(unit) && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::HuntsAircraft);
+}
 
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
@@ -155,8 +165,16 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, doubl
         return (!isDefence || combat_.CanAttack(attacker, shooter.Entity.Key)) &&
                !(isWaiting && assaults_.IsAwaited(attacker));
     };
-    std::vector<EntityKey> assailants =
-        assaults_.Near(shooter.Entity.Position, LongestPursuit + shooter.Weapon.Range, shooter.Team);
+    const WorldPosition& here = shooter.Entity.Position;
+    const double radius = LongestPursuit + shooter.Weapon.Range;
+    std::vector<EntityKey> assailants = assaults_.Near(here, radius, shooter.Team);
+    if (assailants.empty() && IsFighter(shooter.Entity)) {
+        assailants = assaults_.Near(here, LongestInterception, shooter.Team);
+        std::erase_if(assailants, [this](const EntityKey& attacker) {
+            const auto enemy = authority_.State().TryGetLiving(attacker);
+            return !enemy || !Flies(*enemy);
+        });
+    }
     const bool areFew = assailants.size() <= FewAssailants;
     std::erase_if(assailants, [&](const EntityKey& attacker) {
         return !concerns(attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
@@ -267,9 +285,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
 
 bool UnitCombat::Pursues(UnitRecord& record, const EntityState& unit, double now) const {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
-    const auto isNear = [&](const WorldPosition& place) {
-        return GroundDistance(unit.Position, place) <= LongestPursuit;
-    };
+    const auto enemy = authority_.State().TryGetLiving(attack.Target);
+    const double longest = IsFighter(unit) && enemy && Flies(*enemy) ? LongestInterception : LongestPursuit;
+    const auto isNear = [&](const WorldPosition& place) { return GroundDistance(unit.Position, place) <= longest; };
     const auto scene = assaults_.SceneOf(attack.Target);
     if (!isNear(*attack.Post) && !(scene && isNear(*scene))) {
         record.NextChase = now + RestFromPursuits;
