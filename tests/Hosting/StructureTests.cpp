@@ -319,6 +319,42 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     EXPECT_GT(Match.Rules().Economy.GetCredits(Human), credits) << "it pays its new owner";
 }
 
+TEST_F(VillageScene, ACarrierBringsItsPassengersToWhatTheyCanDo) {
+    const auto ride = [this](std::initializer_list<Name> types) {
+        const EntityKey carrier = Add(Human, "APC", 120, 150);
+        std::vector<std::int64_t> squad;
+        for (const Name type : types) {
+            squad.push_back(Add(Human, type, 110 + 5 * static_cast<double>(squad.size()), 140).Id);
+        }
+        Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
+        Play(3);
+        EXPECT_EQ(Match.Rules().Passengers.PassengersOf(carrier).size(), types.size());
+        return carrier.Id;
+    };
+    const std::vector full{ride({"Minigunner", "Minigunner", "Engineer", "Minigunner", "Minigunner"})};
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{full, House});
+    Play(15);
+    EXPECT_EQ(Garrison().Occupants.size(), 4);
+    const std::vector late{ride({"Minigunner"})};
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{late, House});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::UnitLimit);
+
+    // One is in sight of the house, the other isn't yet.
+    BuildingRules& buildings = Match.Rules().Buildings;
+    const EntityKey plant = buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {24, 31}).value();
+    const EntityKey derrick = buildings.TryCreateStartingBuilding(0, "OilDerrick", {45, 30}).value();
+    Match.Rules().RefreshFog();
+    ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, Entity(derrick).Position));
+    const std::vector first{ride({"Engineer", "Minigunner"})};
+    const std::vector second{ride({"Engineer"})};
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{first, plant});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{second, Entity(derrick).Position});
+    Play(25);
+    EXPECT_EQ(Entity(plant).Owner, Human);
+    EXPECT_EQ(Entity(derrick).Owner, Human);
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 2) << "riflemen take no buildings";
+}
+
 TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {
     const WorldPosition far{340, 0, 340};
     const CellCoordinate cell = Match.Rules().Grid.WorldToCell(far).value();

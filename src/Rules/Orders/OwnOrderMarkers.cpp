@@ -20,7 +20,10 @@ struct Describe {
         return Is(OrderMarkerKind::Repair);
     }
     bool operator()(const Task::GetRepaired&) const { return Is(OrderMarkerKind::Repair); }
-    bool operator()(const Task::Deed&) const { return Is(OrderMarkerKind::Structure); }
+    bool operator()(const Task::Deed&) const {
+        Marker.Goal = Order.TargetPos;
+        return Is(OrderMarkerKind::Structure);
+    }
     bool operator()(const Task::Move& move) const { return IsTo(OrderMarkerKind::Move, move.Shown); }
     bool operator()(const Task::Escort& escort) const { return IsTo(OrderMarkerKind::Move, escort.Shown); }
     bool operator()(const Task::AttackMove& move) const {

@@ -122,6 +122,11 @@ std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {
     return aboard ? std::move(aboard.mapped()) : std::vector<EntityState>();
 }
 
+std::span<const EntityState> TransportRules::PassengersOf(const EntityKey& transport) const {
+    const auto aboard = passengers_.find(transport);
+    return aboard == passengers_.end() ? std::span<const EntityState>() : aboard->second;
+}
+
 std::optional<EntityKey> TransportRules::CarrierOf(const EntityKey& unit) const {
     const auto carrier = std::ranges::find_if(passengers_, [&](const auto& aboard) {
         return std::ranges::find(aboard.second, unit, &EntityState::Key) != aboard.second.end();

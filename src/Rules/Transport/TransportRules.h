@@ -43,6 +43,8 @@ public:
     std::vector<EntityState> Forget(const EntityKey& transport);
 
     bool IsEmpty(const EntityKey& transport) const { return !passengers_.contains(transport); }
+    /// As they were when they boarded, in that order.
+    std::span<const EntityState> PassengersOf(const EntityKey& transport) const;
     /// The transport that the unit is in.
     std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
     /// The passengers of all transports.

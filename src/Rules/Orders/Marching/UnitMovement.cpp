@@ -103,7 +103,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     } else if (record.IsBlank(now)) {
         return book_.Forget(record.Key);
     }
-    if (const auto* deed = record.Order ? record.Order->As<Task::Deed>() : nullptr) {
+    if (const auto* deed = record.Order && !record.IsMoving() ? record.Order->As<Task::Deed>() : nullptr) {
         const auto act = deed->Do;
         act();
         // It may have used the unit up, or given it something to do before the rest.

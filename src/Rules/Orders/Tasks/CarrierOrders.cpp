@@ -1,6 +1,7 @@
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Ordovan::Rules {
 namespace {
@@ -126,6 +127,32 @@ void CarrierOrders::CallOff(const EntityKey& carrier) {
         LeaveFight(unit);
         book_.Finish(unit);
     }
+}
+
+std::map<EntityKey, UnitOrder> CarrierOrders::ErrandsOf(const EntityState& carrier, const OrderFor& orderFor) const {
+    std::map<EntityKey, UnitOrder> errands;
+    for (EntityState passenger : PassengersOf(carrier.Key)) {
+        passenger.Position = carrier.Position;
+        if (auto order = orderFor(passenger)) {
+            errands.emplace(passenger.Key, std::move(*order));
+        }
+    }
+    return errands;
+}
+
+std::optional<UnitOrder> CarrierOrders::TryBring(const EntityState& carrier, const OrderFor& orderFor) {
+    const auto errands = ErrandsOf(carrier, orderFor);
+    if (errands.empty()) {
+        return std::nullopt;
+    }
+    const auto letOut = [this, key = carrier.Key, orderFor] {
+        const auto orders = ErrandsOf(*state_.TryGetEntity(key), orderFor);
+        const auto leaves = [&](const EntityState& passenger) { return orders.contains(passenger.Key); };
+        for (const EntityKey& soldier : transports_.Unload(key, leaves)) {
+            book_.Give(soldier, orders.at(soldier));
+        }
+    };
+    return UnitOrder{Task::Deed{letOut}, errands.begin()->second.TargetPos};
 }
 
 void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState& enemy) {

@@ -3,6 +3,8 @@
 // How soldiers and their carriers find each other. Whoever is to board walks there while the carrier waits. Where a
 // carrier meets enemies, its soldiers get out, fight beside it, and ride on when nobody is left.
 
+#include <functional>
+#include <map>
 #include <optional>
 #include <span>
 #include <vector>
@@ -25,6 +27,10 @@ public:
     /// The transport that the unit is in.
     std::optional<EntityKey> CarrierOf(const EntityKey& unit) const { return transports_.CarrierOf(unit); }
 
+    std::span<const EntityState> PassengersOf(const EntityKey& carrier) const {
+        return transports_.PassengersOf(carrier);
+    }
+
     // Getting in
 
     /// The order to get in, or into another carrier beside it if others take all seats; none for who can't.
@@ -40,6 +46,13 @@ public:
     /// Nobody gets in any more.
     void CallOff(const EntityKey& carrier);
 
+    // Errands
+
+    /// What a unit can do at some place; none when there is nothing for it.
+    using OrderFor = std::function<std::optional<UnitOrder>(const EntityState& unit)>;
+    /// The order to bring the passengers to what they can do there, and let them out for it.
+    std::optional<UnitOrder> TryBring(const EntityState& carrier, const OrderFor& orderFor);
+
     // Fights
 
     /// The carrier has met somebody. Its soldiers get out, unless it is only to pass, or has met a harvester that
@@ -47,6 +60,8 @@ public:
     void SendIntoFight(const EntityState& carrier, const EntityState& enemy);
 
 private:
+    /// For those who get out where the carrier is now.
+    std::map<EntityKey, UnitOrder> ErrandsOf(const EntityState& carrier, const OrderFor& orderFor) const;
     /// Also when all have got in who are on their way.
     bool HasSeatFor(const EntityState& unit, const EntityState& carrier) const;
     /// The nearest beside this carrier that has a seat.

@@ -21,7 +21,7 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
     const CommandPayload& payload = command.Request.Payload;
     switch (command.Request.Kind) {
         case CommandKind::EnterStructure:
-            return TryEnter(command, unit);
+            return TryEnter(std::get<Payload::UnitsAt>(payload).Position, command.OwnedSelection, unit);
         case CommandKind::AttackStructure:
             return TryAttack(std::get<Payload::UnitsAt>(payload).Position, unit);
         case CommandKind::AttackTarget:
@@ -33,8 +33,12 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
     }
 }
 
-std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& command, const EntityState& unit) {
-    const WorldPosition& place = std::get<Payload::UnitsAt>(command.Request.Payload).Position;
+std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
+                                                   const EntityState& unit) {
+    if (!carriers_.PassengersOf(unit.Key).empty()) {
+        return carriers_.TryBring(unit, [this, place, all = std::vector(group.begin(), group.end())](
+                                            const EntityState& passenger) { return TryEnter(place, all, passenger); });
+    }
     Bridge* bridge = bridges_.Find(place, EnterTolerance);
     if (bridge && bridge->IsDestroyed()) {
         return bridges_.CanRepair(unit, *bridge)
@@ -45,13 +49,16 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
     if (!structure) {
         return std::nullopt;
     }
-    const auto repairs = [&](const EntityKey& other) {
-        const auto engineer = state_.TryGetLiving(other);
-        return engineer && garrisons_.UseOf(*structure, *engineer) == GarrisonUse::Repair;
+    const auto repairs = [&](const EntityState& other) {
+        return garrisons_.UseOf(*structure, other) == GarrisonUse::Repair;
+    };
+    const auto bringsEngineer = [&](const EntityKey& other) {
+        const auto member = state_.TryGetLiving(other);
+        return member && (repairs(*member) || std::ranges::any_of(carriers_.PassengersOf(other), repairs));
     };
     const GarrisonUse use = garrisons_.UseOf(*structure, unit);
     if (use == GarrisonUse::Nothing || use == GarrisonUse::NoRoom ||
-        (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(command.OwnedSelection, repairs))) {
+        (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(group, bringsEngineer))) {
         return std::nullopt;
     }
     const UnitTask task =
@@ -64,7 +71,10 @@ bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityS
         command.Request.Kind == CommandKind::EnterStructure
             ? garrisons_.Find(std::get<Payload::UnitsAt>(command.Request.Payload).Position, EnterTolerance)
             : nullptr;
-    return structure && garrisons_.UseOf(*structure, unit) == GarrisonUse::NoRoom;
+    const auto isShutOut = [&](const EntityState& soldier) {
+        return garrisons_.UseOf(*structure, soldier) == GarrisonUse::NoRoom;
+    };
+    return structure && (isShutOut(unit) || std::ranges::any_of(carriers_.PassengersOf(unit.Key), isShutOut));
 }
 
 std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
@@ -81,10 +91,11 @@ std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, 
 
 std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
     const auto target = state_.TryGetLiving(building);
-    if (!target || !neutral_.CanCapture(unit, building)) {
-        return std::nullopt;
+    if (target && neutral_.CanCapture(unit, building)) {
+        return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position)};
     }
-    return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position)};
+    return carriers_.TryBring(
+        unit, [this, building](const EntityState& passenger) { return TryCapture(building, passenger); });
 }
 
 void StructureOrders::SendOut(const CommandExecution& command) {
@@ -118,6 +129,9 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         LookForCapture(*move->CaptureAt, unit);
     } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
         LookForCapture(*escort->CaptureAt, unit);
+    } else if (const auto* attack = order.As<Task::AttackMove>();
+               attack && attack->UnseenPlace && !carriers_.PassengersOf(unit.Key).empty()) {
+        LookForCapture(*attack->UnseenPlace, unit);
     }
     return true;
 }

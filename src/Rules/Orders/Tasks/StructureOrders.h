@@ -33,7 +33,7 @@ public:
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
-    /// It is told to enter a building whose places are all taken.
+    /// It is told to enter a building whose places are all taken, or to bring somebody there.
     bool FindsNoRoom(const CommandExecution& command, const EntityState& unit);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
@@ -48,7 +48,9 @@ public:
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
 
 private:
-    std::optional<UnitOrder> TryEnter(const CommandExecution& command, const EntityState& unit);
+    /// `group` is who has been told to, together.
+    std::optional<UnitOrder> TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
+                                      const EntityState& unit);
     std::optional<UnitOrder> TryAttack(const WorldPosition& place, const EntityState& unit);
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
 

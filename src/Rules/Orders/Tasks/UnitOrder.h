@@ -100,7 +100,7 @@ struct RepairBridge {
 struct Reclaim {};
 /// Stays at the depot until it is repaired, before it goes on.
 struct GetRepaired {};
-/// Something that is done in a moment, by another rule. The unit may be used up by it.
+/// Something that is done in a moment, by another rule, as soon as the unit is there. The unit may be used up by it.
 struct Deed {
     std::function<void()> Do;
     /// The unit settles down with it.
