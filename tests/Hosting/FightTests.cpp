@@ -200,6 +200,16 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     EXPECT_LE(busiest, 4) << "one engineer lures no army away";
 }
 
+TEST_F(FightTests, ArtilleryLeavesNobodyToTanksThatAreTooFarAway) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    AddLine(Human, "MediumTank", 6, 212);
+    AddLine(Human, "Artillery", 3, 203);
+    Add(Human, "SupplyTruck", 250, 200);
+    const EntityKey sniper = Add(Computer, "Sniper", 288, 200);
+    Play(15);
+    EXPECT_FALSE(Exists(sniper));
+}
+
 TEST_F(FightTests, EngineersWhoKeepTheirDistanceBindNoGuard) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey refinery = Build(Human, "Refinery", 24, 24);

@@ -60,8 +60,7 @@ void Assaults::Follow(double now) {
     for (const auto& [key, assault] : assaults_) {
         const auto attacker = assault.Since <= now ? state_.TryGetLiving(key) : std::nullopt;
         if (attacker) {
-            const WorldPosition& place = assault.Door ? assault.Scene : attacker->Position;
-            assailants_.Update({.Key = key, .Position = place, .Team = assault.Team});
+            assailants_.Update({.Key = key, .Position = PlaceOf(*attacker), .Team = assault.Team});
         }
     }
 }
@@ -81,6 +80,10 @@ std::vector<EntityKey> Assaults::Near(const WorldPosition& here, double radius, 
         assailants.push_back(near[i].second);
     }
     return assailants;
+}
+
+WorldPosition Assaults::PlaceOf(const EntityState& enemy) const {
+    return IsAwaited(enemy.Key) ? assaults_.at(enemy.Key).Scene : enemy.Position;
 }
 
 WorldPosition Assaults::PlaceToMeet(const EntityState& enemy) const {

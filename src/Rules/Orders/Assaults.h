@@ -29,6 +29,8 @@ public:
 
     /// Who attacks that team around a place, the nearest first.
     std::vector<EntityKey> Near(const WorldPosition& here, double radius, int team) const;
+    /// From where the way to an enemy counts: an engineer's from the building that he may take.
+    WorldPosition PlaceOf(const EntityState& enemy) const;
     /// Where the enemy is, or where an engineer will be who comes to take a building.
     WorldPosition PlaceToMeet(const EntityState& enemy) const;
     /// An engineer whom others wait for at the building that he may take.

@@ -41,6 +41,11 @@ bool IsFighter(const EntityState& unit) {
     return Flies(unit) && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::HuntsAircraft);
 }
 
+/// How far away a unit goes for who attacks its side.
+double HelpRadius(const Shooter& shooter) {
+    return LongestPursuit + shooter.Weapon.Range;
+}
+
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
@@ -196,6 +201,7 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
     }
     const EntityState& target = *found;
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
+    const WorldPosition place = assaults_.PlaceOf(target);
     // What part of the enemy they shoot down in a second.
     double strength = 0;
     crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
@@ -203,7 +209,8 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
                              GroundDistance(body.Position, target.Position) < distance &&
                              (GetTarget(body.Key) == enemy || IsFreeToChase(body.Key, now));
         const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
-        if (comrade && combat_.CanTarget(*comrade, target)) {
+        const bool isNear = comrade && GroundDistance(body.Position, place) <= HelpRadius(*comrade);
+        if (isNear && combat_.CanTarget(*comrade, target)) {
             strength += 1 / combat_.SecondsToKill(*comrade, target);
         }
     });
