@@ -18,7 +18,7 @@ bool HostPolicy::HasDefinition(EntityKind kind, std::string_view definitionId) {
 }
 
 bool HostPolicy::IsTargetVisible(const ActorContext& actor, const EntityState& target) {
-    return IsVisible(actor.Team(), target);
+    return IsVisible(actor.Team(), target) || rules_.Visibility.LastSeen(actor.Team(), target.Key);
 }
 
 bool HostPolicy::IsVisible(int team, const EntityState& target) {

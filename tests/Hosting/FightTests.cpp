@@ -56,6 +56,24 @@ TEST_F(FightTests, AnArmyMarchesPastWallsAndNobodyShootsThemUntold) {
     EXPECT_FALSE(Exists(walls.back()));
 }
 
+TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSeen) {
+    const EntityKey tank = Add(Human, "MediumTank", 200, 300);
+    const EntityKey prey = Add(Computer, "RepairVehicle", 285, 300);
+    Match.Rules().RefreshFog();
+    EntityState away = Entity(prey);
+    away.Position.X = 340;
+    Match.Rules().Authority.TryUpdateEntity(away);
+    ASSERT_FALSE(Match.Rules().Visibility.IsVisible(1, away));
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
+    EXPECT_EQ(Match.Rules().Orders.Book.OrderOf(tank)->TargetPos, (WorldPosition{285, 0, 300}));
+    Play(20);
+    EXPECT_FALSE(Exists(prey));
+
+    const EntityKey hidden = Add(Computer, "RepairVehicle", 450, 450);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, hidden});
+    EXPECT_FALSE(Match.Rules().Orders.Book.OrderOf(tank)) << "nobody has ever seen it";
+}
+
 TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt) {
     const EntityKey known = Build(Computer, "PowerPlant", 36, 24);
     const EntityKey other = Build(Computer, "PowerPlant", 41, 24);

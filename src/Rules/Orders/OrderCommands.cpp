@@ -323,16 +323,21 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
         return Send(member, execution, {Task::Escort{company, unit.Position, target->Position}});
     }
     const auto shooter = target ? combat_.TryShooter(unit.Key) : std::nullopt;
-    if (!shooter || !combat_.CanTarget(*shooter, *target)) {
+    if (!shooter || !combat_.CouldTarget(*shooter, *target)) {
         return;
     }
-    const bool isNear = !IsAfterRest(execution.Request.Payload) &&
-                        (combat_.CanAttack(*shooter, *target) ||
-                         GroundDistance(unit.Position, target->Position) < shooter->Weapon.MinRange);
+    const auto seen = combat_.CanTarget(*shooter, *target) ? std::optional(target->Position)
+                                                           : hooks_.LastSeen(shooter->Team, target->Key);
+    if (!seen) {
+        return;
+    }
+    const bool isNear =
+        !IsAfterRest(execution.Request.Payload) &&
+        (combat_.CanAttack(*shooter, *target) || GroundDistance(unit.Position, *seen) < shooter->Weapon.MinRange);
     const auto goal = isNear || hooks_.IsGarrisoned(unit.Key)
                           ? std::nullopt
-                          : std::optional(ground_.Sanitize(target->Position, member.Body, unit.Position));
-    Send(member, execution, {Task::Attack{target->Key, target->Position}, goal});
+                          : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
+    Send(member, execution, {Task::Attack{target->Key, *seen}, goal});
 }
 
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {

@@ -49,6 +49,18 @@ void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassi
     AddExtraVision();
     for (auto& [team, sight] : sights_) {
         sight.TakeNext();
+        NoteOthers(team, sight);
+    }
+}
+
+void TeamVisibility::NoteOthers(int team, TeamSight& sight) const {
+    std::swap(sight.Seen, sight.SeenBefore);
+    sight.Seen.clear();
+    const SharedList<EntityState> entities = match_.SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.Key.Kind == EntityKind::Unit && match_.TeamOf(entity.Owner) != team && IsVisible(team, entity)) {
+            sight.Seen.emplace(entity.Key, entity.Position);
+        }
     }
 }
 
@@ -136,6 +148,17 @@ bool TeamVisibility::IsPositionVisible(int team, const WorldPosition& position) 
 bool TeamVisibility::IsVisible(int team, const EntityState& target) const {
     return team > 0 && target.Position.IsFinite() &&
            (match_.TeamOf(target.Owner) == team || IsPositionVisible(team, target.Position));
+}
+
+std::optional<WorldPosition> TeamVisibility::LastSeen(int team, const EntityKey& unit) const {
+    if (const TeamSight* sight = FindSight(team)) {
+        for (const auto* seen : {&sight->Seen, &sight->SeenBefore}) {
+            if (const auto found = seen->find(unit); found != seen->end()) {
+                return found->second;
+            }
+        }
+    }
+    return std::nullopt;
 }
 
 bool TeamVisibility::IsReplicatedTo(int team, const EntityState& target) const {

@@ -9,6 +9,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -59,6 +60,8 @@ public:
     bool IsPositionVisible(int team, const WorldPosition& position) const;
     /// The team's own, or in its sight.
     bool IsVisible(int team, const EntityState& target) const;
+    /// Where the team saw another's unit a moment ago; orders against it may still be on their way.
+    std::optional<WorldPosition> LastSeen(int team, const EntityKey& unit) const;
     /// Whether the team is told of the entity at all: also of every crystal cell, and of neutral buildings it once saw.
     bool IsReplicatedTo(int team, const EntityState& target) const;
 
@@ -82,10 +85,14 @@ private:
         SharedList<int> VisibleList = EmptyList<int>();
         SharedList<int> ExploredList = EmptyList<int>();
         std::int64_t Revision = 0;
+        /// The units of others, as of this update and the one before.
+        std::unordered_map<EntityKey, WorldPosition> Seen{};
+        std::unordered_map<EntityKey, WorldPosition> SeenBefore{};
     };
 
     void AddVision(int team, const WorldPosition& position, int radius, double multiplier);
     void AddExtraVision();
+    void NoteOthers(int team, TeamSight& sight) const;
     FogCellState StateAt(int team, const WorldPosition& position) const;
     std::optional<CellCoordinate> CellAt(const WorldPosition& position) const;
     const TeamSight* FindSight(int team) const;

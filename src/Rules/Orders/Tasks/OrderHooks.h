@@ -36,6 +36,10 @@ struct OrderHooks {
     std::function<std::optional<WorldPosition>(const EntityState& engineer)> FindWreck = [](const EntityState&) {
         return std::nullopt;
     };
+    /// Where a team saw an enemy's unit that has slipped out of its sight a moment ago.
+    std::function<std::optional<WorldPosition>(int team, const EntityKey& enemy)> LastSeen = [](int, const EntityKey&) {
+        return std::nullopt;
+    };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
     /// Without it, units find nothing to do at bridges and in buildings.
