@@ -339,18 +339,23 @@ TEST_F(VillageScene, ACarrierBringsItsPassengersToWhatTheyCanDo) {
     Order(CommandKind::EnterStructure, Payload::UnitsAt{late, House});
     EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::UnitLimit);
 
-    // One is in sight of the house, the other isn't yet.
+    // Two stand in sight of the house, the third doesn't.
     BuildingRules& buildings = Match.Rules().Buildings;
     const EntityKey plant = buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {24, 31}).value();
+    const EntityKey near = buildings.TryCreateStartingBuilding(0, "OilDerrick", {20, 31}).value();
     const EntityKey derrick = buildings.TryCreateStartingBuilding(0, "OilDerrick", {45, 30}).value();
     Match.Rules().RefreshFog();
+    ASSERT_TRUE(Match.Rules().Visibility.IsPositionVisible(1, Entity(near).Position));
     ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, Entity(derrick).Position));
     const std::vector first{ride({"Engineer", "Minigunner"})};
     const std::vector second{ride({"Engineer"})};
+    const std::vector third{ride({"Engineer"})};
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{first, plant});
     Order(CommandKind::AttackMove, Payload::UnitsAt{second, Entity(derrick).Position});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{third, Entity(near).Position});
     Play(25);
     EXPECT_EQ(Entity(plant).Owner, Human);
+    EXPECT_EQ(Entity(near).Owner, Human);
     EXPECT_EQ(Entity(derrick).Owner, Human);
     EXPECT_EQ(Match.Rules().Passengers.Count(), 2) << "riflemen take no buildings";
 }

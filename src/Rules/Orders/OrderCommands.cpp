@@ -300,8 +300,9 @@ bool OrderCommands::IsInFight(const EntityKey& unit) const {
 }
 
 bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
-    const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
-    return building && combat_.CanTarget(unit, building->Key);
+    const MatchState& state = authority_.State();
+    const auto building = FindBuilding(state, ground_.Grid(), place);
+    return building && state.TeamOf(building->Owner) != 0 && combat_.CanTarget(unit, building->Key);
 }
 
 /// Apart in all directions, the same each time. A harvester goes on with its work afterwards.
