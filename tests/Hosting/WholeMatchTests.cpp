@@ -5,6 +5,7 @@
 
 #include "Commanders/ComputerCommanders.h"
 #include "Definitions/ContentRevision.h"
+#include "Hosting/HostedMatch.h"
 #include "Hosting/MatchDigest.h"
 #include "Hosting/MatchSession.h"
 #include "Rules/Maps/MapGenerator.h"
@@ -106,6 +107,28 @@ TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {
     Play(match, 30);
     ASSERT_TRUE(match.Referee().Result()) << "the enemy can't be reached";
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
+}
+
+TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
+    MatchSetup setup = SmallMatch();
+    setup.Options.AiFactory = ComputerCommanders();
+    HostedMatch hosted(setup);
+    hosted.Match.Start();
+    const auto buildings = hosted.Match.Rules().Buildings.SnapshotBuildings();
+    const auto yard = std::ranges::find_if(buildings, [](const BuildingSnapshot& building) {
+        return building.Owner == HostedMatch::Computer && building.DefinitionId == "ConstructionYard";
+    });
+    std::vector<EntityKey> soldiers;
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 12; ++i) {
+        soldiers.push_back(hosted.Add(HostedMatch::Computer, "RocketSoldier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
+        tanks.push_back(hosted.Add(HostedMatch::Human, "MediumTank", 100 + 12 * (i % 4), 100 + 12 * (i / 4)).Id);
+    }
+    hosted.Order(CommandKind::Move, Payload::UnitsAt{tanks, hosted.Entity(yard->Key).Position});
+    hosted.Play(28);
+    const auto alive =
+        std::ranges::count_if(soldiers, [&](const EntityKey& soldier) { return hosted.Exists(soldier); });
+    EXPECT_GE(alive, 4) << "whoever goes to meet them is crushed";
 }
 
 }  // namespace
