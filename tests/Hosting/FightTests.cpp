@@ -327,6 +327,17 @@ TEST_F(FightTests, DogsGoForSoldiersWhomTheyHaveToRunTo) {
     EXPECT_LT(GroundDistance(Entity(hunter).Position, {250, 0, 300}), 3);
 }
 
+TEST_F(FightTests, DogsComeAlongWhenTheOthersAttackAVehicle) {
+    const EntityKey dog = Add(Human, "AttackDog", 150, 200);
+    const EntityKey tank = Add(Human, "HeavyTank", 150, 210);
+    const EntityKey enemy = Add(Computer, "MCV", 230, 205);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{dog.Id, tank.Id}, enemy});
+    Play(10);
+    EXPECT_NEAR(GroundDistance(Entity(dog).Position, Entity(enemy).Position), 28, 8);
+}
+
 TEST_F(FightTests, WhoAttacksASoldierGoesForTheCarrierThatTakesHimIn) {
     const auto tanks = AddLine(Human, "MediumTank", 3, 150);
     const EntityKey soldier = Add(Computer, "Sniper", 186, 200);

@@ -63,6 +63,32 @@ TEST_F(BridgeScene, WhoeverCantShootABridgeDownStaysOffIt) {
     EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::OutOfTheirPower);
 }
 
+TEST_F(BridgeScene, WhoIsSentIntoTheRiverOrToABrokenBridgeWaitsOnThisBank) {
+    const WorldPosition middle = Bridges().front().Center;
+    Match.Rules().Bridges.Find(middle, 1)->TakeHit(1e6);
+    Play(1);
+    const auto tanks = AddGroup("MediumTank", 6, Bank(-70));
+    for (const double aside : {0, 60}) {
+        Order(CommandKind::EnterStructure, Payload::UnitsAt{tanks, {middle.X + aside, 0, middle.Z + 8}});
+        Play(12);
+        for (const std::int64_t id : tanks) {
+            const WorldPosition tank = Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, id}).Position;
+            EXPECT_LT(GroundDistance(tank, {middle.X + aside, 0, middle.Z - 40}), 35) << aside;
+        }
+    }
+}
+
+TEST_F(BridgeScene, WhoMeetsBesideABridgeLeavesItFree) {
+    const BridgeSnapshot bridge = Bridges().front();
+    const auto tanks = AddGroup("MediumTank", 18, Bank(-70));
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, {bridge.Center.X + bridge.SizeX / 2 + 6, 0, Bank(-34).Z}});
+    Play(12);
+    for (const std::int64_t id : tanks) {
+        const WorldPosition tank = Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, id}).Position;
+        EXPECT_LT(tank.Z, bridge.Center.Z - bridge.SizeZ / 2 + 1);
+    }
+}
+
 TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     const auto tanks = AddGroup("MediumTank", 30, Bank(-70));
     Order(CommandKind::Move, Payload::UnitsAt{tanks, Bank(90)});

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Base/Numbers.h"
+#include "Match/Entities/GroundVector.h"
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Map/FindAround.h"
 
@@ -64,6 +65,21 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
         });
     }
     return nearest.value_or(clamped);
+}
+
+WorldPosition UnitGround::OnThisSide(const WorldPosition& place, const WorldPosition& from) const {
+    const auto isLand = [this](CellCoordinate cell) { return grid_.IsWalkableBeneathBuildings(cell, false); };
+    const auto cell = grid_.WorldToCell(ClampToMap(place));
+    const GroundVector way = GroundVector::Between(place, from);
+    const double length = cell && !FindAround(*cell, 0, 1, isLand) ? way.Length() : 0;
+    for (double gone = 0; gone < length; gone += grid_.GridSize()) {
+        const WorldPosition there = way.Scaled(gone / length).From(place);
+        const auto under = grid_.WorldToCell(there);
+        if (under && isLand(*under)) {
+            return there;
+        }
+    }
+    return place;
 }
 
 WorldPosition UnitGround::OnLand(const WorldPosition& place, const Hull& hull) const {

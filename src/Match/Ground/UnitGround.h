@@ -29,7 +29,11 @@ public:
     /// The same, but of several free cells the one nearest to `from`: the near side of a building.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
 
-    /// The same by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
+    /// Where somebody comes out who goes straight from water or rock to `from`; `place` itself when that's land or lies
+    /// right beside it.
+    WorldPosition OnThisSide(const WorldPosition& place, const WorldPosition& from) const;
+
+    /// As Sanitize by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
     WorldPosition OnLand(const WorldPosition& place, const Hull& hull) const;
 
 private:

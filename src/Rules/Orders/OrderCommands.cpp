@@ -22,6 +22,8 @@ namespace {
 
 /// Between two units of a group that has arrived.
 constexpr double FormationSpacing = 6;
+/// Dogs stay that far from an enemy whom they can't hurt.
+constexpr double LookOnDistance = 28;
 constexpr double ScatterDistance = 12;
 constexpr double ScatterDegrees = 137.5;
 
@@ -97,8 +99,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     }
     WorldPosition groupGoal;
     if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
-        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
-        Gather(group, order->Position, groupGoal);
+        const WorldPosition place = order->AfterRest ? order->Position : OnThisSide(order->Position, group);
+        groupGoal = ground_.Sanitize(place, {.IsVehicle = true});
+        Gather(group, place, groupGoal);
     }
     if (kind == CommandKind::LoadTransport && !IsAfterRest(payload) && hooks_.Carriers) {
         hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
@@ -201,6 +204,12 @@ std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const Enti
         }
     }
     return members;
+}
+
+WorldPosition OrderCommands::OnThisSide(const WorldPosition& place, const std::vector<Member>& group) const {
+    const auto walker = std::ranges::find_if(group, [](const Member& member) { return !member.Body.IsAir; });
+    const WorldPosition shore = walker != group.end() ? ground_.OnThisSide(place, walker->Unit.Position) : place;
+    return shore == place ? place : GatheringGround(ground_, shore).TakeNearest(place);
 }
 
 void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
@@ -324,7 +333,13 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
         return Send(member, execution, {Task::Escort{company, unit.Position, target->Position}});
     }
     const auto shooter = target ? combat_.TryShooter(unit.Key) : std::nullopt;
-    if (!shooter || !combat_.CouldTarget(*shooter, *target)) {
+    if (!shooter) {
+        return;
+    }
+    if (!combat_.CouldTarget(*shooter, *target)) {
+        if (definition.TargetsOnly && !UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir)) {
+            ComeAlong(member, execution, hooks_.LastSeen(shooter->Team, target->Key).value_or(target->Position));
+        }
         return;
     }
     const auto seen = combat_.CanTarget(*shooter, *target) ? std::optional(target->Position)
@@ -339,6 +354,13 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
                           ? std::nullopt
                           : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
     Send(member, execution, {Task::Attack{target->Key, *seen}, goal});
+}
+
+void OrderCommands::ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy) {
+    const auto back = GroundVector::Between(enemy, member.Unit.Position);
+    const WorldPosition place = back.Scaled(LookOnDistance / std::max(back.Length(), LookOnDistance)).From(enemy);
+    Send(member, execution,
+         {Task::AttackMove{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
 }
 
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {

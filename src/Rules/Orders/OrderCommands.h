@@ -46,6 +46,9 @@ private:
     bool CanObey(const Member& member, const CommandExecution& execution) const;
     bool FindsNoRoom(const Member& member, const CommandExecution& execution) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
+    /// Nobody marches around a river because of a click on its water, or on a bridge that is down: where the group
+    /// meets instead.
+    WorldPosition OnThisSide(const WorldPosition& place, const std::vector<Member>& group) const;
     /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
     void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
 
@@ -66,6 +69,8 @@ private:
     void Scatter(const Member& member, std::ptrdiff_t number);
     /// Whoever looks after fighters stays behind them.
     void Attack(const Member& member, const CommandExecution& execution, const std::shared_ptr<Company>& company);
+    /// A dog, for the soldiers around an enemy whom only the others can hurt.
+    void ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
 
