@@ -36,7 +36,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .Guard = 20, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .Guard = 15, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0, .FirstAirTowers = 4,
+         .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0, .FirstAirTowers = 4,
          .RepairedBelow = 0.85},
     }};
     // clang-format on
