@@ -28,7 +28,8 @@ void PanelSample::Show(bool shown) {
 }
 
 void PanelSample::Place() {
-    sidebar_->SetPlacement(HudLayout(canvas_->SafeArea().Size(), look_.Touch).Sidebar());
+    const Vector2 room = canvas_->SafeArea().Size();
+    sidebar_->SetPlacement(HudLayout(room, look_.Touch).Sidebar(room.y));
 }
 
 void PanelSample::AddSidebar() {
