@@ -65,7 +65,9 @@ TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSee
     Match.Rules().Authority.TryUpdateEntity(away);
     ASSERT_FALSE(Match.Rules().Visibility.IsVisible(1, away));
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
-    EXPECT_EQ(Match.Rules().Orders.Book.OrderOf(tank)->TargetPos, (WorldPosition{285, 0, 300}));
+    const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(tank);
+    ASSERT_TRUE(order);
+    EXPECT_EQ(order->TargetPos, (WorldPosition{285, 0, 300}));
     Play(20);
     EXPECT_FALSE(Exists(prey));
 

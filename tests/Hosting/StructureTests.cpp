@@ -253,7 +253,7 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{squad, passer});
     Play(5);
     EXPECT_FALSE(Exists(passer)) << "from inside, too";
-    EXPECT_EQ(Garrison().Occupants.size(), 4);
+    ASSERT_EQ(Garrison().Occupants.size(), 4);
     Order(CommandKind::SetStance, Payload::UnitsStance{squad, UnitStance::Aggressive});
     Play(5);
 
