@@ -65,9 +65,9 @@ void MatchRules::ConnectHooks() {
         return harvester && (harvester->State == HarvesterState::ManualMove || Possession.IsPossessed(vehicle));
     };
     Toxicity.IsIdle = [this](const EntityKey& unit) {
-        const UnitOrder* order = Orders.Book.OrderOf(unit);
+        const UnitRecord* record = Orders.Book.Find(unit);
         // Whoever has arrived to fight keeps that in mind.
-        return !order || (order->As<Task::AttackMove>() && !order->TargetPos);
+        return !record || !record->Order || record->IsOnWatch();
     };
     Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.RequestMove(unit, place);

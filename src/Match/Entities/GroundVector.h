@@ -27,6 +27,11 @@ struct GroundVector {
     /// The heading of somebody who looks this way, in radians.
     double Heading() const { return Atan2(-X, -Z); }
     GroundVector Scaled(double factor) const { return {X * factor, Z * factor}; }
+    /// As far of it as `longest` reaches.
+    GroundVector AtMost(double longest) const {
+        const double length = Length();
+        return length > longest ? Scaled(longest / length) : *this;
+    }
     /// From +x towards +z.
     GroundVector Turned(double radians) const {
         const double cosine = Cos(radians);

@@ -14,19 +14,12 @@ namespace {
 constexpr double AssaultSeconds = 5;
 /// An engineer this near to a building is about to take it.
 constexpr double EngineerDistance = 96;
-/// He is watched twice a second.
+/// For how long that counts after a look at him: there are two a second.
 constexpr double EngineerSeconds = 1;
 /// From the middle of the building, where others wait for him.
 constexpr double DoorDistance = 40;
 /// In a large battle, whoever is next will do.
 constexpr std::size_t MaxAssailants = 8;
-
-/// As near to `goal` as one gets within `distance` of `home`.
-WorldPosition Toward(const WorldPosition& goal, const WorldPosition& home, double distance) {
-    const auto way = GroundVector::Between(home, goal);
-    const double length = way.Length();
-    return length > distance ? way.Scaled(distance / length).From(home) : goal;
-}
 
 }  // namespace
 
@@ -49,8 +42,8 @@ void Assaults::Watch(const EntityState& engineer, double now) {
     if (nearest && team != 0) {
         const auto& [distance, building, owners] = *nearest;
         const WorldPosition middle = state_.TryGetLiving(building)->Position;
-        assaults_[engineer.Key] = {owners, middle, Toward(engineer.Position, middle, DoorDistance), now,
-                                   now + EngineerSeconds};
+        const WorldPosition door = GroundVector::Between(middle, engineer.Position).AtMost(DoorDistance).From(middle);
+        assaults_[engineer.Key] = {owners, middle, door, now, now + EngineerSeconds};
     }
 }
 
@@ -83,22 +76,28 @@ std::vector<EntityKey> Assaults::Near(const WorldPosition& here, double radius, 
 }
 
 WorldPosition Assaults::PlaceOf(const EntityState& enemy) const {
-    return IsAwaited(enemy.Key) ? assaults_.at(enemy.Key).Scene : enemy.Position;
+    const Assault* assault = Find(enemy.Key);
+    return assault && assault->Door ? assault->Scene : enemy.Position;
 }
 
 WorldPosition Assaults::PlaceToMeet(const EntityState& enemy) const {
-    const auto assault = assaults_.find(enemy.Key);
-    return assault != assaults_.end() ? assault->second.Door.value_or(enemy.Position) : enemy.Position;
+    const Assault* assault = Find(enemy.Key);
+    return assault && assault->Door ? *assault->Door : enemy.Position;
 }
 
 bool Assaults::IsAwaited(const EntityKey& enemy) const {
-    const auto assault = assaults_.find(enemy);
-    return assault != assaults_.end() && assault->second.Door;
+    const Assault* assault = Find(enemy);
+    return assault && assault->Door;
 }
 
 std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {
-    const auto assault = assaults_.find(enemy);
-    return assault != assaults_.end() ? std::optional(assault->second.Scene) : std::nullopt;
+    const Assault* assault = Find(enemy);
+    return assault ? std::optional(assault->Scene) : std::nullopt;
+}
+
+const Assaults::Assault* Assaults::Find(const EntityKey& attacker) const {
+    const auto assault = assaults_.find(attacker);
+    return assault != assaults_.end() ? &assault->second : nullptr;
 }
 
 }  // namespace Ordovan::Rules

@@ -49,6 +49,9 @@ private:
         double Until = 0;
     };
 
+    /// Null for who leaves everybody alone.
+    const Assault* Find(const EntityKey& attacker) const;
+
     const MatchState& state_;
     const Crowd& crowd_;
     /// By attacker.

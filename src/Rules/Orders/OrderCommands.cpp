@@ -106,19 +106,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (kind == CommandKind::LoadTransport && !IsAfterRest(payload) && hooks_.Carriers) {
         hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
     }
-    std::vector<EntityKey> fighters;
-    std::vector<EntityKey> onGround;
-    for (const Member& member : group) {
-        if (member.Definition.Damage > 0) {
-            fighters.push_back(member.Unit.Key);
-        }
-        if (member.Definition.Damage > 0 && !member.Body.IsAir) {
-            onGround.push_back(member.Unit.Key);
-        }
-    }
+    const auto company = FormCompany(group);
     // Orders to an army stop no harvester for good that was selected with it.
-    const bool isForArmy = !fighters.empty() && hooks_.Harvesters;
-    const auto company = std::make_shared<Company>(std::move(fighters), std::move(onGround));
+    const bool isForArmy = !company->Fighters().empty();
     for (const Member& member : group) {
         switch (kind) {
             case CommandKind::Scatter:
@@ -143,7 +133,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
                 Move(member, execution, groupGoal);
-                if (member.Definition.IsHarvester && isForArmy && !IsAfterRest(payload)) {
+                if (member.Definition.IsHarvester && hooks_.Harvesters && isForArmy && !IsAfterRest(payload)) {
                     hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
                 }
                 break;
@@ -166,6 +156,20 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 break;  // Not for each unit.
         }
     }
+}
+
+std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group) {
+    std::vector<EntityKey> fighters;
+    std::vector<EntityKey> onGround;
+    for (const Member& member : group) {
+        if (member.Definition.Damage > 0) {
+            fighters.push_back(member.Unit.Key);
+            if (!member.Body.IsAir) {
+                onGround.push_back(member.Unit.Key);
+            }
+        }
+    }
+    return std::make_shared<Company>(std::move(fighters), std::move(onGround));
 }
 
 void OrderCommands::GetReady(const CommandExecution& execution) {
@@ -357,8 +361,7 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
 }
 
 void OrderCommands::ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy) {
-    const auto back = GroundVector::Between(enemy, member.Unit.Position);
-    const WorldPosition place = back.Scaled(LookOnDistance / std::max(back.Length(), LookOnDistance)).From(enemy);
+    const WorldPosition place = GroundVector::Between(enemy, member.Unit.Position).AtMost(LookOnDistance).From(enemy);
     Send(member, execution,
          {Task::AttackMove{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
 }

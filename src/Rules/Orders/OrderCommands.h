@@ -53,6 +53,8 @@ private:
     void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
 
     void Leave(std::span<const EntityKey> selection);
+    /// Those of the group who can fight.
+    static std::shared_ptr<Company> FormCompany(const std::vector<Member>& group);
     /// Soldiers come out of their buildings, and trucks pack up, when they are to go somewhere.
     void GetReady(const CommandExecution& execution);
     void SetStance(const CommandExecution& execution);

@@ -146,7 +146,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
-    } else if (!target && isFree && order && order->As<Task::AttackMove>() && !order->TargetPos) {
+    } else if (!target && isFree && record && record->IsOnWatch()) {
         std::vector<EntityKey> left = EnemiesNear(shooter, ArrivalRadius);
         std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
         target = FindQuarry(shooter, left, ArrivalRadius);
@@ -171,8 +171,7 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, doubl
                !(isWaiting && assaults_.IsAwaited(attacker));
     };
     const WorldPosition& here = shooter.Entity.Position;
-    const double radius = LongestPursuit + shooter.Weapon.Range;
-    std::vector<EntityKey> assailants = assaults_.Near(here, radius, shooter.Team);
+    std::vector<EntityKey> assailants = assaults_.Near(here, HelpRadius(shooter), shooter.Team);
     if (assailants.empty() && IsFighter(shooter.Entity)) {
         assailants = assaults_.Near(here, LongestInterception, shooter.Team);
         std::erase_if(assailants, [this](const EntityKey& attacker) {

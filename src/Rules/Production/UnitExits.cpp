@@ -145,7 +145,7 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
 
 WorldPosition UnitExits::OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const {
     const auto cell = grid_.WorldToCell(place);
-    if (unit.Category != UnitCategory::Infantry || unit.WearsMask || !cell || !grid_.IsCrystalGround(*cell)) {
+    if (!unit.IsPoisonedByCrystal() || !cell || !grid_.IsCrystalGround(*cell)) {
         return place;
     }
     const auto beside = FindAround(*cell, 1, CrystalSearch, [this](CellCoordinate near) {

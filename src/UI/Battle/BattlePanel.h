@@ -83,7 +83,7 @@ struct BattleDesk {
 
     /// Where the panels of this match go.
     HudLayout LayoutOn(Engine::Canvas& canvas) const {
-        HudLayout layout = HudLayout::For(Look, canvas);
+        HudLayout layout(canvas.SafeArea().Size(), Look.Touch);
         const bool hasLine = Match.Sandbox() || Match.Picture()->RemainingSeconds;
         layout.Shown = Match.Lesson() ? HudLayout::ModePanel::Lesson
                        : hasLine      ? HudLayout::ModePanel::Line

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "UI/Look/Look.h"
-
 namespace Ordovan::UI {
 
 using Engine::Placement;
@@ -59,10 +57,6 @@ HudLayout::HudLayout(Vector2 size, bool touch)
                  : touch     ? TouchMinimapTop(size.y)
                              : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
     Left = MinimapTop + Edge;
-}
-
-HudLayout HudLayout::For(const Look& look, Engine::Canvas& canvas) {
-    return {canvas.SafeArea().Size(), look.Touch};
 }
 
 float HudLayout::EconomyHeight() const {

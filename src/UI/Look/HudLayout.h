@@ -4,13 +4,7 @@
 
 #include "Engine/Ui/Placement.h"
 
-namespace Ordovan::Engine {
-class Canvas;
-}
-
 namespace Ordovan::UI {
-
-class Look;
 
 /// What a finger needs to hit: 9 mm on a phone.
 inline constexpr float FingerSize = 57;
@@ -28,7 +22,6 @@ inline constexpr float PicturedAlert = 64;
 ///     panel.SetPlacement(desk.LayoutOn(canvas).Selection());
 struct HudLayout {
     HudLayout(Engine::Vector2 size, bool touch);
-    static HudLayout For(const Look& look, Engine::Canvas& canvas);
 
     Engine::Vector2 Size;
     bool Touch;

@@ -20,9 +20,8 @@ void ToxicCrystalRules::Tick(double dt) {
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const UnitDefinition* unit = LivingUnit(entity);
-        const auto cell = unit && unit->Category == UnitCategory::Infantry && !unit->WearsMask
-                              ? economy_.Occupancy().WorldToCell(entity.Position)
-                              : std::nullopt;
+        const auto cell =
+            unit && unit->IsPoisonedByCrystal() ? economy_.Occupancy().WorldToCell(entity.Position) : std::nullopt;
         if (!cell || !economy_.HasCrystal(*cell)) {
             continue;
         }

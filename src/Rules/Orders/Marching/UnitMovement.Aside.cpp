@@ -111,8 +111,7 @@ bool UnitMovement::IsFreeToStepAside(const EntityKey& soldier) const {
     const UnitRecord* record = book_.Find(soldier);
     const UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    const bool isFree = !order || order->As<Task::GoBack>() || (attack && attack->IsAutomatic()) ||
-                        (order->As<Task::AttackMove>() && !order->TargetPos);
+    const bool isFree = !order || order->As<Task::GoBack>() || (attack && attack->IsAutomatic()) || record->IsOnWatch();
     return isFree && (!record || record->Stance == UnitStance::Aggressive) && hooks_.TakesOrders(soldier);
 }
 

@@ -145,8 +145,8 @@ bool WayFinder::AvoidsCrystal(const UnitOrder& order, const EntityState& unit, c
         const auto cell = grid.WorldToCell(place);
         return cell && !grid.IsCrystalGround(*cell);
     };
-    return definition.Category == UnitCategory::Infantry && !definition.WearsMask &&
-           (order.As<Task::Move>() || order.As<Task::AttackMove>()) && isOff(unit.Position) && isOff(*order.TargetPos);
+    return definition.IsPoisonedByCrystal() && (order.As<Task::Move>() || order.As<Task::AttackMove>()) &&
+           isOff(unit.Position) && isOff(*order.TargetPos);
 }
 
 bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {

@@ -13,12 +13,8 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
-class HarvesterRules;
-}  // namespace Ordovan::Rules
-
-namespace Ordovan::Rules {
-
 class CarrierOrders;
+class HarvesterRules;
 class StructureOrders;
 
 struct OrderHooks {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "UI/Battle/Map/ControlPointHint.h"
-#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -117,7 +116,7 @@ Image& Minimap::AddRing(const Engine::Color& color) {
 }
 
 void Minimap::Place() {
-    const float side = HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).MinimapTop - 8;
+    const float side = desk_.LayoutOn(*canvas_).MinimapTop - 8;
     frame_->SetPlacement(Placement::At(Anchor::BottomLeft, {8, 8}, {side, side}));
 }
 
