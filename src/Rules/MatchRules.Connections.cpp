@@ -6,6 +6,7 @@
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
+#include "Rules/Orders/Tasks/MayLeave.h"
 
 namespace Ordovan::Rules {
 
@@ -65,9 +66,9 @@ void MatchRules::ConnectHooks() {
         return harvester && (harvester->State == HarvesterState::ManualMove || Possession.IsPossessed(vehicle));
     };
     Toxicity.IsIdle = [this](const EntityKey& unit) {
+        // Also whoever holds his place: there he would die for certain.
         const UnitRecord* record = Orders.Book.Find(unit);
-        // Whoever has arrived to fight keeps that in mind.
-        return !record || !record->Order || record->IsOnWatch();
+        return !record || record->IsIdle();
     };
     Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.RequestMove(unit, place);
@@ -118,12 +119,7 @@ void MatchRules::ConnectHooks() {
         }));
 
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
-    Support.IsFree = [this](const EntityKey& unit) {
-        const UnitRecord* record = Orders.Book.Find(unit);
-        const bool isIdle = !record || !record->Order || record->Order->As<Task::HarvestAuto>();
-        return isIdle && (!record || (record->Next.empty() && record->Stance == UnitStance::Aggressive)) &&
-               Orders.Hooks.TakesOrders(unit);
-    };
+    Support.IsFree = [this](const EntityKey& unit) { return MayLeave(unit, Urge::Help, Orders.Book, Orders.Hooks); };
     Support.TrySend = [this](const EntityState& unit, const WorldPosition& place) {
         const UnitDefinition& definition = UnitDefinitions::Get(unit.DefinitionId);
         const bool isWay = Navigation.AreJoined(unit.Position, place, UnitGround::HullOf(definition)).value_or(true);

@@ -8,6 +8,7 @@
 #include "Match/Entities/GroundVector.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
+#include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -188,9 +189,7 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, doubl
 
 bool UnitCombat::IsFreeToChase(const EntityKey& unit, double now) const {
     const UnitRecord* record = book_.Find(unit);
-    const bool mayLeave = !record || (record->Stance == UnitStance::Aggressive && now >= record->NextChase &&
-                                      (!record->Order || record->Order->LeavesRoomForFights()));
-    return mayLeave && hooks_.TakesOrders(unit) && !hooks_.IsImmobile(unit);
+    return (!record || now >= record->NextChase) && MayLeave(unit, Urge::Fight, book_, hooks_);
 }
 
 bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "Match/Ground/Step.h"
+#include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -87,7 +88,8 @@ void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
     for (const EntityKey& key : near) {
         auto soldier = state.TryGetLiving(key);
         const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, soldier);
-        if (!definition || definition->Category != UnitCategory::Infantry || !IsFreeToStepAside(key)) {
+        if (!definition || definition->Category != UnitCategory::Infantry ||
+            !MayLeave(key, Urge::Danger, book_, hooks_)) {
             continue;
         }
         const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
@@ -105,14 +107,6 @@ void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
         footwork_.Place(*soldier, *definition, clean != from ? clean : TakeStep(from, step, isClear),
                         soldier->HeadingRadians);
     }
-}
-
-bool UnitMovement::IsFreeToStepAside(const EntityKey& soldier) const {
-    const UnitRecord* record = book_.Find(soldier);
-    const UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
-    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    const bool isFree = !order || order->As<Task::GoBack>() || (attack && attack->IsAutomatic()) || record->IsOnWatch();
-    return isFree && (!record || record->Stance == UnitStance::Aggressive) && hooks_.TakesOrders(soldier);
 }
 
 }  // namespace Ordovan::Rules

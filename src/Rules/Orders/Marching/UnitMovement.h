@@ -51,8 +51,6 @@ private:
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// Enemy soldiers with nothing else to do get out of the way of a harvester at work.
     void WarnSoldiers(const Walker& harvester, double dt);
-    /// It does nothing that it was told to, nor holds its place.
-    bool IsFreeToStepAside(const EntityKey& soldier) const;
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
     /// It has come to the depot that it was sent to on a longer way.

@@ -31,7 +31,7 @@ const UnitOrder* UnitRecord::Errand() const {
 }
 
 bool UnitRecord::AwaitsWay() const {
-    return !Next.empty() && (!Order || IsOnWatch());
+    return !Next.empty() && IsIdle();
 }
 
 bool UnitRecord::IsAttacking() const {

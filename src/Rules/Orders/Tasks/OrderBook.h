@@ -52,6 +52,8 @@ struct UnitRecord {
     bool IsAttacking() const;
     /// The unit has fought its way to where it was sent, and looks around there.
     bool IsOnWatch() const { return Order && Order->As<Task::AttackMove>() && !Order->TargetPos; }
+    /// The unit does nothing, or has done what it was told.
+    bool IsIdle() const { return !Order || IsOnWatch(); }
     /// A harvester does its work here before it goes on.
     bool IsAtWork() const { return Order && Order->As<Task::HarvestAuto>() && !Next.empty(); }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.

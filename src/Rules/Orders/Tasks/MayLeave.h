@@ -1,0 +1,27 @@
+#pragma once
+
+// Whether a unit may leave its place though nobody has told it to.
+//
+//     if (MayLeave(tank, Urge::Fight, book, hooks)) ...
+
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Tasks/OrderHooks.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+/// What it would leave for. The more it matters, the more can wait.
+enum class Urge {
+    /// A friend needs its help: only who has nothing else to do goes, now or later.
+    Help,
+    /// There is an enemy to go for. Whoever is sent somewhere to fight turns aside, too.
+    Fight,
+    /// It is in harm's way. So are those who fight by themselves; whoever marches is soon elsewhere.
+    Danger,
+};
+
+/// Nobody goes who holds its place, is steered, sits in a building or can't move.
+bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const OrderHooks& hooks);
+
+}  // namespace Ordovan::Rules
