@@ -21,6 +21,9 @@ void MatchRules::ConnectHooks() {
     Orders.Hooks.IsAtDepot = [this](const EntityState& vehicle) { return Support.IsAtDepot(vehicle); };
     Orders.Hooks.FindWreck = [this](const EntityState& engineer) { return Reclaiming.FindPlace(engineer); };
     Orders.Hooks.LastSeen = [this](int team, const EntityKey& enemy) { return Visibility.LastSeen(team, enemy); };
+    Orders.Hooks.IsInSight = [this](int team, const WorldPosition& place) {
+        return Visibility.IsPositionVisible(team, place);
+    };
     Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
     Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
         return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);

@@ -132,7 +132,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::Move:
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
-                Move(member, execution, groupGoal);
+                Move(member, execution, groupGoal, company);
                 if (member.Definition.IsHarvester && hooks_.Harvesters && isForArmy && !IsAfterRest(payload)) {
                     hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
                 }
@@ -160,16 +160,16 @@ void OrderCommands::Commit(const CommandExecution& execution) {
 
 std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group) {
     std::vector<EntityKey> fighters;
-    std::vector<EntityKey> onGround;
+    std::vector<EntityKey> core;
     for (const Member& member : group) {
         if (member.Definition.Damage > 0) {
             fighters.push_back(member.Unit.Key);
-            if (!member.Body.IsAir) {
-                onGround.push_back(member.Unit.Key);
+            if (!member.Body.IsAir && Company::MayLead(member.Definition)) {
+                core.push_back(member.Unit.Key);
             }
         }
     }
-    return std::make_shared<Company>(std::move(fighters), std::move(onGround));
+    return std::make_shared<Company>(std::move(fighters), std::move(core));
 }
 
 void OrderCommands::GetReady(const CommandExecution& execution) {
@@ -264,18 +264,23 @@ bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecut
     return order.has_value();
 }
 
-void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal) {
+void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
+                         const std::shared_ptr<Company>& company) {
     const CommandKind kind = execution.Request.Kind;
     // Where it will stand after the rest, nobody knows yet.
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && !IsAfterRest(execution.Request.Payload) &&
                                              ShouldAutoReverse(member.Unit, member.Goal));
-    const auto building = FindBuilding(authority_.State(), ground_.Grid(),
-                                       std::get<Payload::UnitsAt>(execution.Request.Payload).Position);
+    const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
+    const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
     const bool isToDepot = building && building->Owner == member.Unit.Owner &&
                            BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::RepairsUnits);
-    const Task::Move move{
-        .Shown = member.Shown, .Reverse = reverses && member.Definition.IsGroundVehicle(), .IsToDepot = isToDepot};
+    // Whoever flees or comes home waits for nobody.
+    const bool isIntoDark = kind == CommandKind::Move && !hooks_.IsInSight(execution.Actor->Team(), place);
+    const Task::Move move{.Shown = member.Shown,
+                          .Reverse = reverses && member.Definition.IsGroundVehicle(),
+                          .IsToDepot = isToDepot,
+                          .Company = isIntoDark ? company : nullptr};
     Send(member, execution, {move, member.Goal, groupGoal});
 }
 
@@ -357,7 +362,9 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     const auto goal = isNear || hooks_.IsGarrisoned(unit.Key)
                           ? std::nullopt
                           : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
-    Send(member, execution, {Task::Attack{target->Key, *seen}, goal});
+    const bool isAboveUs = !member.Body.IsAir && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir);
+    Send(member, execution,
+         {Task::Attack{.Target = target->Key, .LastSeen = seen, .Airspace = isAboveUs ? seen : std::nullopt}, goal});
 }
 
 void OrderCommands::ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy) {

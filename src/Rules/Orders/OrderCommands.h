@@ -60,7 +60,8 @@ private:
     void SetStance(const CommandExecution& execution);
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
-    void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal);
+    void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
+              const std::shared_ptr<Company>& company);
     void AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
                     const std::shared_ptr<Company>& company);
     /// It has chosen somebody to shoot at, and reaches them.

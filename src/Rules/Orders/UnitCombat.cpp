@@ -279,7 +279,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     if (BreakThrough(shooter, now)) {
         return true;
     }
-    const bool givesUp = attack.IsAutomatic() && !Pursues(record, unit, now);
+    const bool hasEscaped =
+        attack.Airspace && attack.LastSeen && GroundDistance(*attack.Airspace, *attack.LastSeen) > HelpRadius(shooter);
+    const bool givesUp = hasEscaped || (attack.IsAutomatic() && !Pursues(record, unit, now));
     if (givesUp || (!attack.LastSeen && !record.IsMoving())) {
         book_.Finish(unit.Key);
     } else if (attack.LastSeen && now >= record.NextChase) {

@@ -285,7 +285,7 @@ TEST_F(PossessionTests, AnEngineerTakesTheBuildingBeforeHim) {
 
 TEST_F(PossessionTests, ASteeredUnitHeedsItsPlayerAlone) {
     const EntityKey tank = Add(Human, "MediumTank", 250, 250);
-    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {250, 0, 300}});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id}, {250, 0, 300}});
     ASSERT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::None);
     const WorldPosition place = At(tank);
     const EntityKey enemy = Add(Computer, "SupplyTruck", 250, 262);

@@ -19,9 +19,9 @@ constexpr double ShortWay = 160;
 
 }  // namespace
 
-double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const OrderBook& book,
-                       const MatchState& state, double now) {
-    if (fighters_.size() < 2) {
+double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
+                       const OrderBook& book, const MatchState& state, double now) {
+    if (core_.empty()) {
         return 1;
     }
     if (now >= nextLook_) {
@@ -29,8 +29,14 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
         nextLook_ = now + LookSeconds;
     }
     const double way = WayLeft(unit, here).value_or(mainWay_);
+    const double lag = (way - mainWay_) / LongestLead;
+    const bool isStuck = now > lastProgress_ + Patience;
+    if (!MayLead(definition)) {
+        // While others fight, nobody passes them by who can't help.
+        return isStuck && !frontWay_ ? 1 : Clamp((frontWay_ ? 0 : 1) + lag, 0.0, 1.0);
+    }
     const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
-    return isNeeded || now > lastProgress_ + Patience ? 1 : Clamp(2 - (mainWay_ - way) / LongestLead, 0.0, 1.0);
+    return isNeeded || isStuck ? 1 : Clamp(2 + lag, 0.0, 1.0);
 }
 
 void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
@@ -48,7 +54,7 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
         }
     }
     std::vector<double> ways;
-    for (const EntityKey& unit : onGround_) {
+    for (const EntityKey& unit : core_) {
         if (const auto way = wayOf(unit)) {
             ways.push_back(*way);
         }
@@ -57,7 +63,7 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : *middle;
     if (lastProgress_ == 0 && mainWay < ShortWay) {
-        onGround_.clear();
+        core_.clear();
         return;
     }
     if (std::abs(mainWay - mainWay_) >= LeastProgress) {
@@ -78,10 +84,9 @@ std::optional<double> Company::WayLeft(const UnitRecord& unit, const WorldPositi
         if (order.TargetPos && !(attack && attack->IsAutomatic())) {
             goTo(*order.TargetPos);
         }
-        const auto* march = order.As<Task::AttackMove>();
-        return march && march->Company.get() == this;
+        return order.MarchesWith() == this;
     };
-    if (unit.Order && unit.Order->As<Task::AttackMove>()) {
+    if (unit.Order && unit.Order->MarchesWith()) {
         for (std::size_t corner = unit.Journey.PathIndex; corner < unit.Journey.Path.size(); ++corner) {
             goTo(unit.Journey.Path[corner]);
         }

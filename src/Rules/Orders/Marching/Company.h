@@ -1,14 +1,15 @@
 #pragma once
 
-// Fighters whom one order has sent somewhere, who get there together: whoever is far ahead of most of the troops on the
-// ground waits for them, unless somebody fights there already.
+// Troops whom one order has sent somewhere, who get there together: whoever is far ahead of most of the fighters on the
+// ground waits for them, unless somebody fights there already. Whoever can't stand up to a tank stays among them.
 //
-//     speed *= company.PaceOf(record, unit.Position, book, state, now);
+//     speed *= company.PaceOf(record, unit.Position, definition, book, state, now);
 
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "Definitions/UnitDefinitions.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/State/MatchState.h"
 
@@ -18,14 +19,19 @@ using namespace Match;
 
 class Company {
 public:
-    /// Nobody waits for aircraft.
-    Company(std::vector<EntityKey> fighters, std::vector<EntityKey> onGround)
-        : fighters_(std::move(fighters)), onGround_(std::move(onGround)) {}
+    /// The others go by the `core`. Nobody waits for aircraft.
+    Company(std::vector<EntityKey> fighters, std::vector<EntityKey> core)
+        : fighters_(std::move(fighters)), core_(std::move(core)) {}
+
+    /// The unit can be ahead of the others: dogs and those who hunt aircraft are lost against tanks.
+    static bool MayLead(const UnitDefinition& unit) {
+        return unit.IsAir || (unit.Damage > 0 && !unit.TargetsOnly && !unit.HuntsAircraft);
+    }
 
     const std::vector<EntityKey>& Fighters() const { return fighters_; }
     /// The part of its speed at which a unit marches on, from 0 to 1.
-    double PaceOf(const UnitRecord& unit, const WorldPosition& here, const OrderBook& book, const MatchState& state,
-                  double now);
+    double PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
+                  const OrderBook& book, const MatchState& state, double now);
 
 private:
     void LookAround(const OrderBook& book, const MatchState& state, double now);
@@ -33,9 +39,9 @@ private:
     std::optional<double> WayLeft(const UnitRecord& unit, const WorldPosition& here) const;
 
     std::vector<EntityKey> fighters_;
-    std::vector<EntityKey> onGround_;
+    std::vector<EntityKey> core_;
     double nextLook_ = 0;
-    /// How far most of those on the ground have to go at least, and when that has last changed.
+    /// How far most of the core have to go at least, and when that has last changed.
     double mainWay_ = 0;
     double lastProgress_ = 0;
     /// How far the foremost has to go who fights; none while nobody does.

@@ -69,8 +69,12 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         return;
     }
     const bool isFixed = record.IsMoving() && (hooks_.IsGarrisoned(record.Key) || hooks_.IsImmobile(record.Key));
-    if (record.Order && (isFixed || hooks_.IsPassive(record.Key))) {
+    const bool isPassive = hooks_.IsPassive(record.Key);
+    if (record.Order && (isFixed || isPassive)) {
         book_.End(record.Key);
+    }
+    if (isPassive) {
+        return;
     }
     if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition)) {
         book_.Finish(record.Key);
@@ -194,9 +198,12 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
 }
 
 double UnitMovement::PaceOf(const Walker& walker, double now) const {
-    const auto* march = walker.Record.Order->As<Task::AttackMove>();
-    return march && march->Company
-               ? march->Company->PaceOf(walker.Record, walker.Unit.Position, book_, authority_.State(), now)
+    const UnitOrder& order = *walker.Record.Order;
+    Company* company = order.MarchesWith();
+    // Unless they are told to fight, fighters go as fast as they can.
+    const bool waits = company && (order.As<Task::AttackMove>() || !Company::MayLead(walker.Definition));
+    return waits
+               ? company->PaceOf(walker.Record, walker.Unit.Position, walker.Definition, book_, authority_.State(), now)
                : 1;
 }
 

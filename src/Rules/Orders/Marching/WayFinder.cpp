@@ -74,7 +74,7 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     // Something may have been built here, or there.
     footwork_.Free(unit, definition);
     WorldPosition& goal = record.Order->TargetPos.value();
-    goal = ground_.Sanitize(goal, hull);
+    goal = ground_.Sanitize(OnOneBank(*record.Order, unit.Position), hull);
     journey.AvoidsCrystal = AvoidsCrystal(*record.Order, unit, definition);
     if (ground_.IsClear(unit.Position, goal, LineOf(journey, hull))) {
         journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
@@ -83,6 +83,15 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     journey.IsAsking = true;
     questions_.push_back(record.Key);
     return true;
+}
+
+WorldPosition WayFinder::OnOneBank(UnitOrder& order, const WorldPosition& here) const {
+    const WorldPosition middle = order.SharedGoal.value_or(*order.TargetPos);
+    const WorldPosition shore = ground_.OnThisSide(middle, here);
+    if (order.SharedGoal) {
+        order.SharedGoal = shore;
+    }
+    return ground_.OnThisSide(GroundVector::Between(middle, shore).From(*order.TargetPos), shore);
 }
 
 bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {

@@ -36,6 +36,8 @@ public:
     void Ask();
 
 private:
+    /// Where the unit goes when the bridge is down to which its group was sent: all of them meet on the same side.
+    WorldPosition OnOneBank(UnitOrder& order, const WorldPosition& here) const;
     void TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now);
     bool CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
     bool MayLeadOn(const UnitRecord& record, const WorldPosition& here, const Hull& hull) const;

@@ -1,6 +1,7 @@
 #include "Rules/Orders/Tasks/OrderBook.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "Match/Entities/GroundVector.h"
@@ -181,6 +182,15 @@ void OrderBook::AwaitWay(const EntityKey& unit) {
         record.Stay();
     } else {
         Begin(record, std::nullopt);
+    }
+}
+
+void OrderBook::PutOff(const EntityKey& unit) {
+    UnitRecord* record = Find(unit);
+    if (record && record->Order) {
+        record->Next.push_front(std::move(*record->Order));
+        std::erase_if(record->Next, std::not_fn(IsTold));
+        Begin(*record, std::nullopt);
     }
 }
 

@@ -96,6 +96,8 @@ public:
     void Finish(const EntityKey& unit);
     /// No way leads where the unit is sent. If it has nothing else to do, it waits for one, free to fight meanwhile.
     void AwaitWay(const EntityKey& unit);
+    /// The unit stops until it is to Finish that. Then it goes on with what it has been told, and with nothing else.
+    void PutOff(const EntityKey& unit);
     /// The unit stops, whatever it has been told.
     void End(const EntityKey& unit);
     void SetStance(const EntityKey& unit, UnitStance stance);

@@ -36,6 +36,10 @@ struct OrderHooks {
     std::function<std::optional<WorldPosition>(int team, const EntityKey& enemy)> LastSeen = [](int, const EntityKey&) {
         return std::nullopt;
     };
+    /// Whether a team sees that place now.
+    std::function<bool(int team, const WorldPosition& place)> IsInSight = [](int, const WorldPosition&) {
+        return true;
+    };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
     /// Without it, units find nothing to do at bridges and in buildings.

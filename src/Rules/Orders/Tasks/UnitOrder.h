@@ -34,6 +34,8 @@ struct Move {
     std::optional<WorldPosition> CaptureAt{};
     /// It is sent to a depot, and goes on as good as new.
     bool IsToDepot = false;
+    /// Whom the unit marches with into the dark; none where its side sees where it goes.
+    std::shared_ptr<Rules::Company> Company{};
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {
@@ -52,6 +54,9 @@ struct Attack {
     /// Where the unit was when it chose the target itself, or fired back: it doesn't go far from there. None for a
     /// target that somebody has ordered.
     std::optional<WorldPosition> Post{};
+    /// Where an aircraft was when somebody on the ground was told to shoot it down: they don't follow it far from
+    /// there.
+    std::optional<WorldPosition> Airspace{};
 
     bool IsAutomatic() const { return Post.has_value(); }
 };
@@ -124,6 +129,13 @@ struct UnitOrder {
     bool LeavesRoomForFights() const {
         const auto* board = As<Task::Board>();
         return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>() || (board && board->Fight);
+    }
+
+    /// Whom the unit is on the march with; null for who goes alone.
+    Rules::Company* MarchesWith() const {
+        const auto* move = As<Task::Move>();
+        const auto* attack = As<Task::AttackMove>();
+        return move ? move->Company.get() : attack ? attack->Company.get() : nullptr;
     }
 
     /// The task if it is of this kind, else null.

@@ -1,0 +1,139 @@
+// Armies on the march that stay together, whatever happens on their way.
+
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <vector>
+
+#include "Hosting/HostedMatch.h"
+#include "Rules/Maps/MapGenerator.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Match;
+using namespace Rules;
+namespace {
+
+MatchSetup RiverMatch() {
+    MatchSetup setup = SmallMatch();
+    setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 12));
+    return setup;
+}
+
+class MarchTests : public ::testing::Test, protected HostedMatch {
+protected:
+    explicit MarchTests(MatchSetup setup = SmallMatch()) : HostedMatch(std::move(setup)) { Match.Start(); }
+
+    std::vector<EntityKey> AddLine(std::int64_t owner, const std::vector<Name>& types, double x, double z) {
+        std::vector<EntityKey> line;
+        for (const Name type : types) {
+            line.push_back(Add(owner, type, x, z + 8 * static_cast<double>(line.size())));
+        }
+        return line;
+    }
+    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
+        std::vector<std::int64_t> ids;
+        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
+        return ids;
+    }
+    double X(const EntityKey& unit) const { return Entity(unit).Position.X; }
+};
+
+class RiverMarchTests : public MarchTests {
+protected:
+    RiverMarchTests() : MarchTests(RiverMatch()) {}
+};
+
+TEST_F(MarchTests, NobodyOnTheGroundFollowsAnAircraftHome) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const auto soldiers = AddLine(Human, {"RocketSoldier", "RocketSoldier", "Medic"}, 150, 200);
+    const EntityKey gunship = Add(Computer, "Gunship", 210, 200);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(soldiers), gunship});
+    for (int step = 0; step < 70; ++step) {
+        EntityState leaving = Entity(gunship);
+        leaving.Position.X += 2.8;
+        Match.Rules().Authority.TryUpdateEntity(leaving);
+        Play(0.1);
+    }
+    Play(15);
+    for (const EntityKey& soldier : soldiers) {
+        EXPECT_LT(X(soldier), 210);
+    }
+
+    // One that stays where it is they do shoot down.
+    const EntityKey parked = Add(Computer, "Gunship", 330, 200);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(soldiers), parked});
+    Play(30);
+    EXPECT_FALSE(Exists(parked));
+}
+
+TEST_F(MarchTests, WhoCannotFightDoesNotReachTheDarkBeforeTheTanks) {
+    const EntityKey tank = Add(Human, "HeavyTank", 100, 200);
+    const auto others = AddLine(Human, {"AttackDog", "SupplyTruck", "AntiAir", "Engineer"}, 110, 210);
+    std::vector group = others;
+    group.push_back(tank);
+    const EntityKey scout = Add(Human, "Humvee", 100, 190);
+    group.push_back(scout);
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(group), {420, 0, 200}});
+    Play(12);
+    EXPECT_GT(X(scout), 350);
+    for (const EntityKey& unit : others) {
+        EXPECT_LT(X(unit), X(tank) + 30);
+    }
+    Play(20);
+    for (const EntityKey& unit : others) {
+        EXPECT_GT(X(unit), 400);
+    }
+    // Home they run.
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(group), {84, 0, 84}});
+    Play(12);
+    EXPECT_LT(X(others[0]), X(tank) - 100);
+}
+
+TEST_F(MarchTests, WhoHuntsAircraftStaysAmongTheTanks) {
+    auto group = AddLine(Human, {"HeavyTank", "HeavyTank", "HeavyTank", "AntiAir", "AttackDog"}, 80, 200);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(group), {420, 0, 200}});
+    for (int second = 0; second < 25; ++second) {
+        Play(1);
+        EXPECT_LT(std::max(X(group[3]), X(group[4])), X(group[0]) + 20);
+    }
+    EXPECT_GT(X(group[3]), 350);
+}
+
+TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
+    const auto tanks = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {350, 0, 200}});
+    Play(3);
+    ASSERT_EQ(Match.Rules().Drivers.Begin(Human, tanks[1]), PossessionRefusal::None);
+    const WorldPosition place = Entity(tanks[1]).Position;
+    Play(4);
+    EXPECT_EQ(Entity(tanks[1]).Position, place);
+    Match.Rules().Drivers.End(Human);
+    Play(16);
+    EXPECT_GT(X(tanks[1]), 330);
+}
+
+TEST_F(RiverMarchTests, AnArmyWhoseBridgeFallsStaysOnOneBank) {
+    Bridge& bridge = *Match.Rules().Bridges.Find(Match.Rules().Bridges.Snapshot().front().Center, 1);
+    const WorldPosition deck = bridge.Center();
+    // Onto its middle, and near its other end.
+    for (const double farther : {0, 24}) {
+        std::vector<EntityKey> tanks;
+        for (int i = 0; i < 12; ++i) {
+            tanks.push_back(Match.Rules().Arrivals.TrySpawn(Human, "MediumTank", {deck.X, 0, deck.Z - 110}).value());
+        }
+        Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {deck.X, 0, deck.Z + farther}});
+        Play(1);
+        bridge.TakeHit(1e9);
+        Play(70);
+        const auto isAcross = [&](const EntityKey& tank) { return Entity(tank).Position.Z > deck.Z; };
+        const auto across = std::ranges::count_if(tanks, isAcross);
+        EXPECT_TRUE(across == 0 || across == 12) << across;
+        for (const EntityKey& tank : tanks) {
+            EXPECT_LT(GroundDistance(Entity(tank).Position, deck), 90);
+        }
+        bridge.Rebuild();
+    }
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
