@@ -97,6 +97,69 @@ TEST(PanelsTests, WhoeverWantsToSeeOnlyTheBattleSeesNoLesson) {
     }
 }
 
+TEST(PanelsTests, WhoeverHidesThePanelsByAccidentReadsHowToBringThemBack) {
+    WindowlessGame game;
+    game.Run(0.5);
+    const Engine::Element& note = *game.CanvasOf("Hud switch").SafeArea().Children().front();
+    EXPECT_FALSE(note.IsSelfActive());
+    game.Press(Engine::Key::U);
+    EXPECT_TRUE(note.IsSelfActive());
+    game.Run(10);
+    EXPECT_FALSE(note.IsSelfActive()) << "whoever meant it wants to see only the battle";
+}
+
+TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {
+    WindowlessGame game;
+    game.Run(0.5);
+    const Match::WorldPosition place = game.FindOwn("Harvester")->Position;
+    game.Fight().Scene.Camera.SetTarget(place);
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    game.Run(0.2);
+    const Engine::Element& hint = *game.CanvasOf("Order hint").Children().front();
+    for (const char* order : {"order_attackMove", "order_reverse"}) {
+        game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(place);
+        game.Run(0.2);
+        EXPECT_FALSE(hint.IsSelfActive()) << order;
+        game.Ui.FindControl(order)->Submit();
+        game.Run(0.2);
+        EXPECT_TRUE(hint.IsSelfActive()) << order;
+        game.Fight().Controls.LetGo();
+    }
+}
+
+TEST(PanelsTests, HarvestersThatStandIdleAreToldOnce) {
+    WindowlessGame game;
+    game.Run(1);
+    PanelsApart panels(game);
+    Match::PlayerPicture picture = game.Picture();
+    ASSERT_FALSE(picture.Harvesters->empty());
+    const auto canvases = panels.Ui.Canvases();
+    const Engine::Element& banner =
+        *(*std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name))->SafeArea().Children().front();
+    // The goal has been read by then.
+    constexpr double Later = 100;
+    game.Scene.Time().UnscaledNow += Later;
+    const auto isTold = [&](Match::HarvesterState state, double seconds) {
+        std::vector<Match::HarvesterSnapshot> harvesters = *picture.Harvesters;
+        harvesters.front().State = state;
+        picture.Harvesters = Share(std::move(harvesters));
+        picture.ElapsedSeconds += seconds;
+        panels.Present(picture);
+        panels.Frame();
+        const bool isShown = banner.IsSelfActive();
+        game.Scene.Time().UnscaledNow += Later;
+        panels.Frame();
+        return isShown;
+    };
+    using enum Match::HarvesterState;
+    isTold(Harvesting, 0);
+    EXPECT_FALSE(isTold(Idle, 20));
+    EXPECT_TRUE(isTold(Idle, 20));
+    EXPECT_FALSE(isTold(Idle, 200)) << "once is enough";
+    EXPECT_FALSE(isTold(MovingToField, 200));
+    EXPECT_TRUE(isTold(Idle, 40));
+}
+
 TEST(PanelsTests, AnAlarmIsInNobodysWayWhereItLeads) {
     WindowlessGame game;
     game.Run(0.5);

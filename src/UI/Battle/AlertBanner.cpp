@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Base/Text.h"
@@ -48,7 +49,8 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Alerts", Layer::Alarms)),
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(banner_, Type::Heading)),
-      yards_(desk.Look.AddRow(banner_)) {
+      yards_(desk.Look.AddRow(banner_)),
+      workedAt_(desk.Match.Picture()->ElapsedSeconds) {
     banner_.SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 10, .Padding = {12, 12, 2, 2}, .Align = Anchor::Center});
     text_.SetAlign(Anchor::Center);
@@ -76,10 +78,8 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         }
     }
     TellOfStorm(*picture.View);
-    const bool hasHarvesters = !picture.Harvesters->empty();
-    if (std::exchange(hasHarvesters_, hasHarvesters) && !hasHarvesters && picture.Phase == Match::MatchPhase::Running) {
-        constexpr double Seconds = 7;
-        Show(Text("lastHarvester", {NameOf(desk_.Look.Side, "Harvester")}), std::nullopt, Palette::Bad, Seconds);
+    if (picture.Phase == Match::MatchPhase::Running) {
+        TellOfHarvesters(picture);
     }
     for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
         const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
@@ -98,6 +98,28 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         const auto building = picture.View->Find(stuck->BuildingKey);
         Show(Text("noRoomFor", {NameOf(desk_.Look.Side, stuck->Items.front().UnitType)}),
              building ? std::optional(building->Position) : std::nullopt, Palette::Warning);
+    }
+}
+
+void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
+    constexpr double Seconds = 7;
+    // Some only wait for a way or for their next field.
+    constexpr double Patience = 30;
+    const std::vector<Match::HarvesterSnapshot>& harvesters = *picture.Harvesters;
+    const std::string name = NameOf(desk_.Look.Side, "Harvester");
+    if (std::exchange(hasHarvesters_, !harvesters.empty()) && harvesters.empty()) {
+        Show(Text("lastHarvester", {name}), std::nullopt, Palette::Bad, Seconds);
+    }
+    const bool isAnyAtWork = std::ranges::any_of(
+        harvesters, [](const auto& harvester) { return harvester.State != Match::HarvesterState::Idle; });
+    if (harvesters.empty() || isAnyAtWork || desk_.FirstPerson.Seat()) {
+        workedAt_ = picture.ElapsedSeconds;
+    } else if (picture.ElapsedSeconds - workedAt_ > Patience && Match::IsContest(picture.Kind)) {
+        // Once, until they have worked again.
+        workedAt_ = std::numeric_limits<double>::infinity();
+        const auto idle = picture.View->Find(harvesters.front().Key);
+        Show(Text("idleHarvesters", {name}), idle ? std::optional(idle->Position) : std::nullopt, Palette::Warning,
+             Seconds);
     }
 }
 

@@ -87,6 +87,9 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     if (controls.Tool() || controls.DragBox().IsActive) {
         return std::nullopt;
     }
+    if (auto next = FindNext()) {
+        return next;
+    }
     const auto key = controls.PointedAt();
     const auto entity = key ? desk_.Match.Picture()->View->Find(*key) : nullptr;
     if (!entity || entity->Key.Kind == EntityKind::Resource) {
@@ -102,6 +105,18 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     }
     // Who asks with a finger wants an answer; a mouse is always over something.
     return desk_.Look.Touch ? std::optional(Hint{.Name = NameOf(entity->Faction, entity->DefinitionId)}) : std::nullopt;
+}
+
+std::optional<OrderHint::Hint> OrderHint::FindNext() const {
+    const Input::PlayerControls& controls = desk_.Controls;
+    const bool isOnGround = controls.IsPointing() && !desk_.Look.Ui.IsOverInterface(controls.PointerPosition());
+    if (!controls.Orders.IsNextSpecial() || !isOnGround || desk_.Look.Touch) {
+        return std::nullopt;
+    }
+    Hint hint{.Name = desk_.Look.Ui.GamepadInUse() ? "" : Text("nextLetGo"), .Color = desk_.Look.Accent};
+    const Input::OrderModifiers& next = controls.Orders.Next;
+    hint.Order = next.AttackMove ? "nextAttackMove" : next.Reverse ? "nextReverse" : "nextQueued";
+    return hint;
 }
 
 OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {

@@ -28,6 +28,8 @@ private:
     Engine::Vector2 BesidePointer(Engine::Vector2 pointer) const;
 
     std::optional<Hint> Find() const;
+    /// What a left click orders, which selects otherwise: a key that was hit by accident may have asked for it.
+    std::optional<Hint> FindNext() const;
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
     std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;

@@ -136,6 +136,10 @@ private:
         if (isGrounded) {
             return Text("groundedByStorm");
         }
+        if (units_.size() == Match::CoreLimits::MaxSelection) {
+            // Others that were in the box stay behind.
+            return Text("selectedMost");
+        }
         const UnitDefinition* unit = FactionDefinitions::TryUnit(lead.Faction, lead.DefinitionId);
         if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {
             return {};

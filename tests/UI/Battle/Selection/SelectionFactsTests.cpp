@@ -81,6 +81,14 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
     EXPECT_EQ(Facts()->Title, "Selected: 3 (2 veterans)");
 }
 
+TEST_F(SelectionFactsTests, ThePlayerLearnsThatNoMoreFitIntoTheSelection) {
+    for (int i = 0; i < Match::CoreLimits::MaxSelection; ++i) {
+        EXPECT_NE(i > 0 ? Facts()->Detail : "", Text("selectedMost"));
+        Add("Minigunner");
+    }
+    EXPECT_EQ(Facts()->Detail, Text("selectedMost"));
+}
+
 TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
     const auto detailOf = [this](Name building) {
         Match::ViewEntity entity;
