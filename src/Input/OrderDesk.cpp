@@ -6,6 +6,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
+#include "Match/Economy/SpoilsConfig.h"
 
 namespace Ordovan::Input {
 
@@ -135,9 +136,13 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
     }
     const auto view = player_.Match.Picture()->View;
     const BridgeState bridge = BridgePointState(*view, *point);
+    // An army only passes by, and doesn't use up its engineers there.
+    const bool isForReclaiming =
+        OnlyEngineersAreSelected() && Match::SpoilsConfig::FindReclaimable(*view->Wrecks, *point);
     if (bridge == BridgeState::Intact && modifiers.ForceFire) {
         SubmitToGround(CommandKind::AttackStructure, *point, true, modifiers.Queue);
-    } else if (modifiers.IsPlain() && (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point))) {
+    } else if (modifiers.IsPlain() &&
+               (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point) || isForReclaiming)) {
         SubmitToGround(CommandKind::EnterStructure, *point, false, modifiers.Queue);
     } else {
         March(*point, modifiers);

@@ -19,7 +19,6 @@ void MatchRules::ConnectHooks() {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
     Orders.Hooks.IsAtDepot = [this](const EntityState& vehicle) { return Support.IsAtDepot(vehicle); };
-    Orders.Hooks.FindWreck = [this](const EntityState& engineer) { return Reclaiming.FindPlace(engineer); };
     Orders.Hooks.LastSeen = [this](int team, const EntityKey& enemy) { return Visibility.LastSeen(team, enemy); };
     Orders.Hooks.IsInSight = [this](int team, const WorldPosition& place) {
         return Visibility.IsPositionVisible(team, place);
@@ -79,33 +78,11 @@ void MatchRules::ConnectHooks() {
     Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         return Arrivals.TrySpawn(owner, type, place);
     };
-    Reclaiming.SetOut = [this](const EntityKey& engineer) {
-        const UnitOrder* order = Orders.Book.OrderOf(engineer);
-        if (order && order->As<Task::Reclaim>()) {
-            return false;
-        }
-        if (order && order->As<Task::Deed>()) {
-            // The rest of his orders still stands.
-            Orders.Book.Change(engineer, {Task::Reclaim{}});
-        } else {
-            Orders.Book.Give(engineer, {Task::Reclaim{}});
-        }
-        return true;
-    };
-    Mcv.CanReach = [this](const WorldPosition& from, const WorldPosition& to) {
-        return Navigation.AreJoined(from, to, UnitGround::HullOf(UnitDefinitions::Get(McvConfig::McvId)))
-            .value_or(true);
-    };
-    Mcv.UnfoldAt = [this](const CommandExecution& order, const EntityKey& vehicle, const WorldPosition& place) {
-        Orders.Book.Give(vehicle, {Task::Move{place}, place});
-        CommandRequest then = order.Request;
-        std::get<Payload::UnitsAbility>(then.Payload).AfterRest = true;
-        const std::vector selection{vehicle};
-        UsingAbilities.Commit({order.State, order.Actor, then, selection});
-    };
     subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
         if (reclaim.Reason == SafeRefusal::None) {
             Removals.ForgetUnit(reclaim.Engineer);
+        } else {
+            Orders.Book.Finish(reclaim.Engineer);
         }
     }));
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
@@ -187,8 +164,8 @@ void MatchRules::RegisterCommands() {
     }
     Abilities.Register(SupplyConfig::DeployAbility, Supply);
     Abilities.Register(SupplyConfig::LoadDecoyAbility, Supply);
-    Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaiming);
-    Abilities.Register(McvConfig::DeployAbility, Mcv);
+    Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaims);
+    Abilities.Register(McvConfig::DeployAbility, Unfolding);
 }
 
 }  // namespace Ordovan::Rules

@@ -37,6 +37,7 @@
 #include "Rules/HostPolicy.h"
 #include "Rules/MatchRemovals.h"
 #include "Rules/MatchSetup.h"
+#include "Rules/McvCommands.h"
 #include "Rules/Modes/SandboxRules.h"
 #include "Rules/Modes/TrainingRules.h"
 #include "Rules/Navigation/Navigation.h"
@@ -44,6 +45,7 @@
 #include "Rules/Orders/UnitOrders.h"
 #include "Rules/Possession/PossessionDrivers.h"
 #include "Rules/Production/ProductionRules.h"
+#include "Rules/ReclaimCommands.h"
 #include "Rules/State/MatchAuthority.h"
 #include "Rules/State/ScoreBoard.h"
 #include "Rules/Support/SupplyRules.h"
@@ -87,6 +89,8 @@ struct MatchRules {
     MatchRemovals Removals{*this};
     AbilityCommands Abilities;
     TransportCommands Transports{*this};
+    ReclaimCommands Reclaims{*this};
+    McvCommands Unfolding{*this};
     WaitingCommands UsingAbilities{*this, Abilities};
     WaitingCommands Unloading{*this, Transports};
 
@@ -117,14 +121,16 @@ struct MatchRules {
     GarrisonRules Garrisons;
     ControlPointRules ControlPoints;
     NeutralRules Neutral;
-    CarrierOrders Carriers;
-    StructureOrders Structures;
 
     // What lies about for the taking
     CrateRules Crates;
     WreckRules Wrecks;
     ReclaimRules Reclaiming;
     SalvageRules Salvage;
+
+    // What units do with all that
+    CarrierOrders Carriers;
+    StructureOrders Structures;
 
     // What harms whoever comes near
     CrushRules Crushing;

@@ -100,6 +100,8 @@ TEST_F(AbilityTests, DeedsWaitUntilTheUnitIsThere) {
 }
 
 TEST_F(AbilityTests, EveryAbilityOfAUnitHasItsRule) {
+    // For the engineer.
+    Rules.Combat.ApplyHazardDamage(Add(Computer, "MediumTank", 340, 40), 1e9, DamageCause::Cannon, {});
     double place = 40;
     for (const UnitDefinition& unit : UnitDefinitions::All()) {
         for (const Name ability : {unit.Ability, unit.SpecialAbility}) {

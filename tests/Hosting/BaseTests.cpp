@@ -214,7 +214,10 @@ TEST_F(BaseTests, AConstructionVehicleUnfoldsOnItsWay) {
     Play(2);
     const auto countBuildings = [this] { return Match.Rules().Buildings.SnapshotBuildings().size(); };
     const std::size_t before = countBuildings();
-    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv"});
+    const EntityKey tank = Add(Human, "MediumTank", 250, 310);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{tank.Id}, "DeployMcv"});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::MissingPrerequisites);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{tank.Id, vehicle.Id}, "DeployMcv"});
     EXPECT_FALSE(Exists(vehicle));
     EXPECT_EQ(countBuildings(), before + 1);
 }

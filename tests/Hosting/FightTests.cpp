@@ -127,6 +127,30 @@ TEST_F(FightTests, WhoLooksAfterFightersStaysBehindThem) {
     EXPECT_EQ(Entity(medic).Position, (WorldPosition{100, 0, 300}));
 }
 
+TEST_F(FightTests, WhoeverCantFightComesAlongToAnAttackAndLives) {
+    const auto tanks = AddLine(Human, "HeavyTank", 4, 150);
+    std::vector<EntityKey> others;
+    for (const Name type : {"Engineer", "MCV", "SupplyTruck", "Medic"}) {
+        others.push_back(Add(Human, type, 130, 180.0 + 10 * static_cast<double>(others.size())));
+    }
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{others[2].Id}, {}});
+    Play(5);
+    const EntityKey plant = Build(Computer, "PowerPlant", 36, 24);
+    Build(Computer, "GuardTower", 33, 22);
+    AddLine(Computer, "MediumTank", 2, 280);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    std::vector<std::int64_t> group;
+    std::ranges::transform(tanks, std::back_inserter(group), &EntityKey::Id);
+    std::ranges::transform(others, std::back_inserter(group), &EntityKey::Id);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{group, plant});
+    Play(45);
+    EXPECT_FALSE(Exists(plant));
+    ASSERT_EQ(CountLiving(others), 4);
+    for (const EntityKey& unit : others) {
+        EXPECT_GT(Entity(unit).Position.X, 200) << Entity(unit).DefinitionId.Text();
+    }
+}
+
 TEST_F(FightTests, WhoLooksAfterFightersLeavesWithThem) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);

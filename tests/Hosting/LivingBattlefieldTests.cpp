@@ -64,6 +64,45 @@ TEST_F(LivingBattlefieldTests, EngineersWalkToTheWreckThatTheyAreToReclaim) {
     EXPECT_FALSE(Exists(engineers.back()));
 }
 
+TEST_F(LivingBattlefieldTests, AnEngineerReclaimsTheWreckThatHeIsSentTo) {
+    Kill(Add(Computer, "Humvee", 225, 100));
+    Kill(Add(Computer, "HeavyTank", 250, 100));
+    const EntityKey engineer = Add(Human, "Engineer", 200, 100);
+    const EntityKey guard = Add(Human, "Minigunner", 200, 110);
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{{engineer.Id, guard.Id}, {252, 0, 101}});
+    Play(14);
+    EXPECT_FALSE(Exists(engineer));
+    ASSERT_EQ(See()->Wrecks->size(), 1);
+    EXPECT_EQ(See()->Wrecks->front().DefinitionId, "Humvee") << "he only walked past it";
+    EXPECT_LT(GroundDistance(Entity(guard).Position, {250, 0, 100}), 12);
+}
+
+TEST_F(LivingBattlefieldTests, EngineersLeaveWrecksAloneOnceTheyAreToldSomethingElse) {
+    Kill(Add(Computer, "MediumTank", 250, 100));
+    const EntityKey engineer = Add(Human, "Engineer", 240, 100);
+    const auto tell = [&] {
+        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
+        return Feedback.TakeAnswers().back().Result.Reason;
+    };
+    tell();
+    Play(3);
+    EXPECT_GT(See()->Wrecks->front().ReclaimProgress, 0);
+    Order(CommandKind::Stop, Payload::Units{{engineer.Id}});
+    Play(7);
+    EXPECT_TRUE(Exists(engineer));
+    tell();
+    EXPECT_EQ(tell(), SafeRefusal::None) << "the second time, he stops";
+    Play(7);
+    EXPECT_TRUE(Exists(engineer));
+
+    Rules.Economy.RemoveCredits(Human, Rules.Economy.GetCredits(Human) - 99);
+    EXPECT_EQ(tell(), SafeRefusal::InsufficientCredits);
+    Rules.Economy.AddCredits(Human, 1000);
+    Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {60, 0, 100}});
+    Play(20);
+    EXPECT_EQ(tell(), SafeRefusal::ProducerUnavailable) << "he is too far away";
+}
+
 TEST_F(LivingBattlefieldTests, AWreckProtectsTheSoldierBehindIt) {
     Kill(Add(Computer, "HeavyTank", 250, 104));
     const auto attack = [this](double x) {

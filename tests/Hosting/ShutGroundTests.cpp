@@ -87,8 +87,13 @@ TEST_F(ShutGround, WhoeverIsShutOutGoesOnOnceTheWallIsGone) {
     Order(CommandKind::Move, Payload::UnitsAt{column, TestGrid::At(48, 21)});
     Order(CommandKind::AttackMove, Payload::UnitsAt{attackers, TestGrid::At(48, 31)});
     Order(CommandKind::Move, Payload::UnitsAt{turned, TestGrid::At(48, 41)});
+    Feedback.TakeAnswers();
     Play(30);
     EXPECT_NEAR(PlaceOf(column.front()).X, 28 * 8, 40);
+    EXPECT_NEAR(PlaceOf(attackers.front()).X, 28 * 8, 40);
+    const auto answers = Feedback.TakeAnswers();
+    ASSERT_EQ(answers.size(), 1) << "eleven units needn't say it, one does";
+    EXPECT_EQ(answers.front().Result.Reason, SafeRefusal::InvalidPlacement);
     // Meanwhile they defend themselves, and come back from that.
     const WorldPosition post = PlaceOf(column.front());
     const EntityKey enemy = Add(Computer, "RocketSoldier", post.X - 35, post.Z);

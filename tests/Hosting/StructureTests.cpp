@@ -58,7 +58,8 @@ TEST_F(BridgeScene, WhoeverCantShootABridgeDownStaysOffIt) {
     const WorldPosition from = Entity(key).Position;
     Order(CommandKind::AttackStructure, Payload::UnitsAt{group, Bridges().front().Center});
     Play(10);
-    EXPECT_LT(GroundDistance(Entity(key).Position, from), 8);
+    EXPECT_GT(Entity(key).Position.Z, from.Z + 20) << "he comes along";
+    EXPECT_FALSE(Match.Rules().Bridges.IsOnDeck(Entity(key).Position));
     Order(CommandKind::AttackStructure, Payload::UnitsAt{medic, Bridges().front().Center});
     EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::OutOfTheirPower);
 }

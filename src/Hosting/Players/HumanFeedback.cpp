@@ -25,6 +25,14 @@ void Push(std::deque<Item>& queue, Item item, std::size_t most) {
     queue.push_back(std::move(item));
 }
 
+/// For an order that was accepted, and could not be carried out after all.
+CommandAnswer Refusal(SafeRefusal reason, CommandKind order, CommandPayload payload) {
+    CommandResult result;
+    result.Status = CommandStatus::Refused;
+    result.Reason = reason;
+    return {order, std::move(payload), result};
+}
+
 }  // namespace
 
 HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
@@ -33,18 +41,22 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
             if (&actor == human.get()) {
                 if (result.Status == CommandStatus::Accepted) {
                     hasActed_ |= RowOf(request.Kind).IsActing;
+                    knowsOfNoWay_ = false;
                     acceptedActions_ += OnlineRewardRules::CountsAsAction(request.Kind) ? 1 : 0;
                 }
                 Tell({request.Kind, request.Payload, result});
             }
         }));
+    subscriptions_.push_back(rules.Orders.Movement.ShutOut.Subscribe([this, human](const EntityState& unit) {
+        if (unit.Owner == human->Owner() && !std::exchange(knowsOfNoWay_, true)) {
+            Tell(Refusal(SafeRefusal::InvalidPlacement, CommandKind::Move,
+                         Payload::UnitsAt{{unit.Key.Id}, unit.Position}));
+        }
+    }));
     subscriptions_.push_back(rules.Reclaiming.Ended.Subscribe([this, human](const WreckReclaim& reclaim) {
         if (reclaim.Owner == human->Owner() && reclaim.Reason != SafeRefusal::None) {
-            CommandResult result;
-            result.Status = CommandStatus::Refused;
-            result.Reason = reclaim.Reason;
-            Tell({CommandKind::UseUnitAbility,
-                  Payload::UnitsAbility{{reclaim.Engineer.Id}, std::string(SpoilsConfig::ReclaimAbility)}, result});
+            Tell(Refusal(reclaim.Reason, CommandKind::UseUnitAbility,
+                         Payload::UnitsAbility{{reclaim.Engineer.Id}, std::string(SpoilsConfig::ReclaimAbility)}));
         }
     }));
     subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {

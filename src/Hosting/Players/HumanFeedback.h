@@ -46,6 +46,8 @@ private:
     std::deque<double> salvages_;
     std::deque<Match::PossessionRefusal> steeringRefusals_;
     bool hasActed_ = false;
+    /// Since the last order. A group of units says it once.
+    bool knowsOfNoWay_ = false;
     std::int64_t acceptedActions_ = 0;
     std::vector<Subscription> subscriptions_;
 };

@@ -1,5 +1,7 @@
 #include "Hosting/Players/MatchViews.h"
 
+#include <algorithm>
+
 #include "Rules/MatchRules.h"
 #include "Rules/View/ProjectView.h"
 
@@ -47,7 +49,8 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.Crates = rules_.Crates.Snapshot();
     sources.Wrecks = rules_.Wrecks.Snapshot();
     sources.ToxicZones = rules_.ToxicZones.Snapshot();
-    sources.ReclaimArmed = rules_.Reclaiming.Armed();
+    std::ranges::transform(rules_.Structures.Reclaimers(), std::back_inserter(sources.ReclaimArmed),
+                           &Reclaimer::Engineer);
     sources.Garrisons = rules_.Garrisons.Snapshot();
     sources.ControlPoints = rules_.ControlPoints.Snapshot();
     sources.Bridges = rules_.Bridges.Snapshot();

@@ -17,6 +17,19 @@ bool IsReclaimable(std::string_view definitionId) {
            !UnitDefinitions::Has(definitionId, &UnitDefinition::IsDecoy);
 }
 
+const WreckSnapshot* FindReclaimable(const std::vector<WreckSnapshot>& wrecks, const WorldPosition& place,
+                                     double reach) {
+    const WreckSnapshot* nearest = nullptr;
+    for (const WreckSnapshot& wreck : wrecks) {
+        const double distance = GroundDistance(wreck.Position, place);
+        if (distance <= reach && IsReclaimable(wreck.DefinitionId)) {
+            nearest = &wreck;
+            reach = distance;
+        }
+    }
+    return nearest;
+}
+
 bool IsCoverWeapon(WeaponType weapon) {
     return weapon == WeaponType::Bullets || weapon == WeaponType::Sniper;
 }

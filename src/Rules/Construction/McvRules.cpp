@@ -4,14 +4,9 @@
 
 #include "Base/Numbers.h"
 #include "Match/Entities/McvConfig.h"
-#include "Match/Map/FindAround.h"
 
 namespace Ordovan::Rules {
 namespace {
-
-/// Cells that a vehicle drives for want of room. A third of all open ground has none, and nearly all of that some so
-/// near.
-constexpr int SiteReach = 4;
 
 /// Cells between two footprints; 0 when they touch.
 double Gap(const CellRectangle& a, const CellRectangle& b) {
@@ -33,16 +28,6 @@ std::optional<CellCoordinate> YardCell(const OccupancyGrid& grid, const WorldPos
 McvRules::McvRules(BuildingRules& buildings, std::function<void(const EntityKey& vehicle)> forget)
     : buildings_(buildings), forget_(std::move(forget)) {}
 
-std::optional<EntityState> McvRules::TryPick(const CommandExecution& execution) const {
-    for (const EntityKey& key : execution.OwnedSelection) {
-        const auto unit = execution.State.TryGetEntity(key);
-        if (UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsMcv)) {
-            return unit;
-        }
-    }
-    return std::nullopt;
-}
-
 SafeRefusal McvRules::CheckSite(std::int64_t owner, const WorldPosition& position) const {
     const OccupancyGrid& grid = buildings_.Occupancy();
     const int team = buildings_.Authority().State().TeamOf(owner);
@@ -60,34 +45,7 @@ SafeRefusal McvRules::CheckSite(std::int64_t owner, const WorldPosition& positio
                                                                            : SafeRefusal::None;
 }
 
-std::optional<WorldPosition> McvRules::FindSite(const EntityState& vehicle) const {
-    if (CheckSite(vehicle.Owner, vehicle.Position) == SafeRefusal::None) {
-        return vehicle.Position;
-    }
-    const OccupancyGrid& grid = buildings_.Occupancy();
-    const auto hasRoom = [&](CellCoordinate cell) {
-        const auto place = grid.CellToWorld(cell);
-        return place && CheckSite(vehicle.Owner, *place) == SafeRefusal::None && CanReach(vehicle.Position, *place);
-    };
-    const auto here = grid.WorldToCell(vehicle.Position);
-    const auto site = here ? FindAround(*here, 1, SiteReach, hasRoom) : std::nullopt;
-    return site ? grid.CellToWorld(*site) : std::nullopt;
-}
-
-SafeRefusal McvRules::Validate(const CommandExecution& execution) {
-    const auto vehicle = TryPick(execution);
-    if (!vehicle) {
-        return SafeRefusal::MissingPrerequisites;
-    }
-    return FindSite(*vehicle) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
-}
-
-void McvRules::Commit(const CommandExecution& execution) {
-    const EntityState vehicle = TryPick(execution).value();
-    const WorldPosition site = FindSite(vehicle).value();
-    if (site != vehicle.Position) {
-        return UnfoldAt(execution, vehicle.Key, site);
-    }
+void McvRules::Unfold(const EntityState& vehicle) {
     MatchAuthority& authority = buildings_.Authority();
     // The vehicle goes first, so that it does not have to make room for its own yard.
     authority.RemoveEntity(vehicle.Key);

@@ -91,8 +91,10 @@ void OrderCommands::Commit(const CommandExecution& execution) {
         return SetStance(execution);
     }
     GetReady(execution);
+    const std::vector<Member> all = MembersOf(execution.OwnedSelection);
+    const auto company = FormCompany(all);
     std::vector<Member> group;
-    for (const Member& member : MembersOf(execution.OwnedSelection)) {
+    for (const Member& member : all) {
         if (!TrySendToStructure(member, execution)) {
             group.push_back(member);
         }
@@ -106,7 +108,6 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (kind == CommandKind::LoadTransport && !IsAfterRest(payload) && hooks_.Carriers) {
         hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
     }
-    const auto company = FormCompany(group);
     // Orders to an army stop no harvester for good that was selected with it.
     const bool isForArmy = !company->Fighters().empty();
     for (const Member& member : group) {
@@ -138,7 +139,10 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 }
                 break;
             case CommandKind::AttackStructure:
-                // Whoever can't help stays off what the others shoot down.
+                // A dog can't help, and stays off what the others shoot down.
+                if (member.Definition.Damage <= 0) {
+                    ComeBehind(member, execution, {company, member.Unit.Position, groupGoal});
+                }
                 break;
             case CommandKind::SetStance:
             case CommandKind::ExitStructure:
@@ -162,7 +166,8 @@ std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& g
     std::vector<EntityKey> fighters;
     std::vector<EntityKey> core;
     for (const Member& member : group) {
-        if (member.Definition.Damage > 0) {
+        // Decoys only look like it.
+        if (member.Definition.Damage > 0 && !member.Definition.IsDecoy) {
             fighters.push_back(member.Unit.Key);
             if (!member.Body.IsAir && Company::MayLead(member.Definition)) {
                 core.push_back(member.Unit.Key);
@@ -287,12 +292,7 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
 void OrderCommands::AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
                                const std::shared_ptr<Company>& company) {
     const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
-    const UnitDefinition& unit = member.Definition;
-    if (unit.IsHarvester && !company->Fighters().empty()) {
-        // It would be there before them: it goes on with its work.
-        return;
-    }
-    if (unit.Damage > 0) {
+    if (member.Definition.Damage > 0) {
         // Computers choose anew whom they attack, wherever they come.
         const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
         const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
@@ -303,11 +303,18 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
                    ? book_.ReplaceRest(member.Unit.Key, std::move(order))
                    : Send(member, execution, std::move(order));
     }
-    const auto captureAt = unit.IsEngineer ? std::optional(place) : std::nullopt;
+    const auto captureAt = member.Definition.IsEngineer ? std::optional(place) : std::nullopt;
     if (company->Fighters().empty()) {
         Send(member, execution, {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, groupGoal});
     } else {
-        Send(member, execution, {Task::Escort{company, member.Unit.Position, member.Shown, captureAt}});
+        ComeBehind(member, execution, {company, member.Unit.Position, member.Shown, captureAt});
+    }
+}
+
+void OrderCommands::ComeBehind(const Member& member, const CommandExecution& execution, Task::Escort escort) {
+    // A harvester would be there before them: it goes on with its work.
+    if (!member.Definition.IsHarvester) {
+        Send(member, execution, {std::move(escort)});
     }
 }
 
@@ -337,9 +344,8 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     const EntityState& unit = member.Unit;
     const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(execution.Request.Payload).Target);
     const UnitDefinition& definition = member.Definition;
-    const bool looksAfterOthers = definition.Heals || definition.Repairs || definition.IsSupplyTruck;
-    if (target && looksAfterOthers && !company->Fighters().empty()) {
-        return Send(member, execution, {Task::Escort{company, unit.Position, target->Position}});
+    if (target && definition.Damage <= 0 && !company->Fighters().empty()) {
+        return ComeBehind(member, execution, {company, unit.Position, target->Position});
     }
     const auto shooter = target ? combat_.TryShooter(unit.Key) : std::nullopt;
     if (!shooter) {

@@ -70,7 +70,8 @@ private:
     bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
     /// Each to another side: `number` is the unit's own in the group.
     void Scatter(const Member& member, std::ptrdiff_t number);
-    /// Whoever looks after fighters stays behind them.
+    /// Whoever can't fight stays behind those who do.
+    void ComeBehind(const Member& member, const CommandExecution& execution, Task::Escort escort);
     void Attack(const Member& member, const CommandExecution& execution, const std::shared_ptr<Company>& company);
     /// A dog, for the soldiers around an enemy whom only the others can hurt.
     void ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy);

@@ -143,6 +143,8 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {UnloadTransport, ProducerUnavailable, "command_nobodyAboard"},
         {UnloadTransport, InvalidPlacement, "command_noWayOut"},
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"},
+        {Move, InvalidPlacement, "command_noWay"},
+        {UseUnitAbility, ProducerUnavailable, "command_noWreck"},
         {RepairBuilding, InvalidPlacement, "command_nothingToRepair"},
         {RepairBuilding, ProducerUnavailable, "command_inRepair"},
         {Move, OutOfTheirPower, "command_decoysStay"},

@@ -13,22 +13,9 @@ protected:
         const WorldPosition place = TestGrid::At(cellX, cellZ);
         return AddUnit(owner, place.X, place.Z, "MCV", 100);
     }
-    /// Calls `answer` with the order as the router would hand it over.
-    template <typename Answer>
-    auto Order(std::vector<EntityKey> selection, Answer&& answer) {
-        std::vector<std::int64_t> ids;
-        for (const EntityKey& key : selection) {
-            ids.push_back(key.Id);
-        }
-        const CommandRequest request = Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{ids, "DeployMcv"});
-        return answer(CommandExecution{Authority.State(), Player, request, selection});
-    }
-    SafeRefusal Validate(std::vector<EntityKey> selection) {
-        return Order(std::move(selection), [this](const auto& order) { return Rules.Validate(order); });
-    }
     /// Answers the new yard.
-    EntityKey Deploy(std::vector<EntityKey> selection) {
-        Order(std::move(selection), [this](const auto& order) { Rules.Commit(order); });
+    EntityKey Unfold(const EntityKey& vehicle) {
+        Rules.Unfold(Entity(vehicle));
         return Buildings.SnapshotBuildings().back().Key;
     }
 
@@ -37,25 +24,16 @@ protected:
 };
 
 TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
-    const EntityKey tank = AddUnit(PlayerOwner, 8, 8);
     const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
-    const EntityKey other = AddMcv(PlayerOwner, 60, 60);
     EntityState damaged = Entity(mcv);
     damaged.HitPoints = 50;
     Authority.TryUpdateEntity(damaged);
 
-    const EntityKey yard = Deploy({tank, mcv, other});
+    const EntityKey yard = Unfold(mcv);
     EXPECT_FALSE(Exists(mcv));
     EXPECT_EQ(Forgotten, std::vector{mcv});
-    EXPECT_TRUE(Exists(other));
     EXPECT_EQ(Buildings.TryGetBuildingSnapshot(yard)->Footprint, (CellRectangle{38, 38, 4, 4}));
     EXPECT_EQ(Entity(yard).HitPoints, 1125);
-}
-
-TEST_F(McvRulesTests, RefusedOrders) {
-    EXPECT_EQ(Validate({AddUnit(PlayerOwner, 8, 8)}), SafeRefusal::MissingPrerequisites);
-    EXPECT_EQ(Validate({AddMcv(PlayerOwner, 1, 40)}), SafeRefusal::InvalidPlacement);
-    EXPECT_EQ(Validate({AddMcv(PlayerOwner, 40, 40)}), SafeRefusal::None);
 }
 
 TEST_F(McvRulesTests, EnemyBuildingsKeepAYardAway) {
@@ -67,6 +45,7 @@ TEST_F(McvRulesTests, EnemyBuildingsKeepAYardAway) {
     EXPECT_EQ(Rules.CheckSite(PlayerOwner, place), SafeRefusal::None);
     Grant(EnemyOwner, "Wall", {45, 38});  // 24 units away
     EXPECT_EQ(Rules.CheckSite(PlayerOwner, place), SafeRefusal::InvalidPlacement);
+    EXPECT_EQ(Rules.CheckSite(PlayerOwner, TestGrid::At(1, 40)), SafeRefusal::InvalidPlacement) << "beside the map";
 }
 
 TEST_F(McvRulesTests, AYardOrAVehicleKeepsAPlayerAlive) {
@@ -76,7 +55,7 @@ TEST_F(McvRulesTests, AYardOrAVehicleKeepsAPlayerAlive) {
     EXPECT_FALSE(isAlive());
     const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
     EXPECT_TRUE(isAlive());
-    Deploy({mcv});
+    Unfold(mcv);
     EXPECT_TRUE(isAlive());
 }
 

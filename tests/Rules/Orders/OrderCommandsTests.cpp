@@ -44,6 +44,9 @@ TEST_F(OrderCommandsTests, TheUnarmedFollowFightersOrOnlyMove) {
     const EntityKey tank = AddUnit(PlayerOwner, 110, 100);
     Send(CommandKind::AttackMove, {medic}, {400, 0, 400});
     EXPECT_TRUE(OrderOf(medic).As<Task::Move>());
+    const EntityKey decoy = AddUnit(PlayerOwner, 120, 100, "Decoy");
+    Send(CommandKind::AttackMove, {medic, decoy}, {400, 0, 300});
+    EXPECT_TRUE(OrderOf(medic).As<Task::Move>()) << "that is nobody to go behind";
     Send(CommandKind::AttackMove, {medic, tank}, {400, 0, 400});
     EXPECT_TRUE(OrderOf(medic).As<Task::Escort>());
     EXPECT_TRUE(OrderOf(tank).As<Task::AttackMove>());

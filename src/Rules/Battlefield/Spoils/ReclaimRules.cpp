@@ -9,112 +9,39 @@ namespace {
 
 /// Progress is a sum of many small steps.
 constexpr double Tolerance = 1e-9;
-/// Nobody sets out for a wreck that lies farther away: it may be the enemy's yard.
-constexpr double LongestWay = 160;
 
 }  // namespace
 
-ReclaimRules::ReclaimRules(EconomyRules& economy, WreckRules& wrecks)
-    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
-
-std::vector<EntityKey> ReclaimRules::EngineersOf(const CommandExecution& execution) const {
-    std::vector<EntityKey> engineers;
-    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(engineers), [&](const EntityKey& key) {
-        const auto unit = authority_.State().TryGetLiving(key);
-        return unit && UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsEngineer);
-    });
-    return engineers;
-}
-
-SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) {
-    const std::vector<EntityKey> engineers = EngineersOf(execution);
-    if (engineers.empty()) {
-        return SafeRefusal::MissingPrerequisites;
-    }
-    const bool begins = std::ranges::any_of(engineers, [this](const EntityKey& key) { return !IsArmed(key); });
-    return begins && !economy_.HasCredits(execution.Actor->Owner(), SpoilsConfig::ReclaimMinArmCredits)
-               ? SafeRefusal::InsufficientCredits
-               : SafeRefusal::None;
-}
-
-void ReclaimRules::Commit(const CommandExecution& execution) {
-    const std::vector<EntityKey> engineers = EngineersOf(execution);
-    bool anyBegins = false;
-    for (const EntityKey& engineer : engineers) {
-        anyBegins |= armed_.insert(engineer).second;
-        anyBegins |= FindPlace(*authority_.State().TryGetLiving(engineer)) && SetOut(engineer);
-    }
-    if (!anyBegins) {
-        for (const EntityKey& engineer : engineers) {
-            armed_.erase(engineer);
-        }
-        LetGoOfWrecks();
-    }
-}
-
-std::optional<WorldPosition> ReclaimRules::FindPlace(const EntityState& engineer) const {
-    std::optional<WorldPosition> nearest;
-    if (!IsArmed(engineer.Key)) {
-        return nearest;
-    }
-    double nearestDistance = LongestWay;
-    for (const Wreck& wreck : wrecks_.All()) {
-        const bool isFree = !wreck.IsReclaimed() || wreck.Engineer == engineer.Key;
-        const double distance = GroundDistance(wreck.State.Position, engineer.Position);
-        if (isFree && SpoilsConfig::IsReclaimable(wreck.State.DefinitionId) && distance <= nearestDistance) {
-            nearest = wrecks_.IsInReach(wreck, engineer.Position) ? engineer.Position : wreck.State.Position;
-            nearestDistance = distance;
-        }
-    }
-    return nearest;
-}
-
-void ReclaimRules::Tick(double dt) {
-    std::erase_if(armed_, [this](const EntityKey& key) { return !authority_.State().TryGetLiving(key); });
-    LetGoOfWrecks();
-    for (const EntityKey& key : Armed()) {
-        const EntityState engineer = *authority_.State().TryGetLiving(key);
-        Wreck* wreck = FindWork(engineer);
-        if (!wreck) {
-            continue;
-        }
-        wreck->Engineer = key;
-        wreck->State.ReclaimProgress = std::min(1.0, wreck->State.ReclaimProgress + dt / SpoilsConfig::ReclaimSeconds);
-        if (wreck->State.ReclaimProgress >= 1 - Tolerance) {
-            const SafeRefusal reason = Finish(*wreck, engineer);
-            armed_.erase(key);
-            LetGoOfWrecks();
-            Ended.Raise({key, engineer.Owner, reason});
-        }
-    }
-}
-
-/// Whoever has gone away or stopped has to begin anew.
-void ReclaimRules::LetGoOfWrecks() {
+void ReclaimRules::Tick(const std::vector<Reclaimer>& reclaimers, double dt) {
+    std::vector<std::int64_t> done;
     for (Wreck& wreck : wrecks_.All()) {
-        const auto engineer = IsArmed(wreck.Engineer) ? authority_.State().TryGetLiving(wreck.Engineer) : std::nullopt;
-        if (!engineer || !wrecks_.IsInReach(wreck, engineer->Position)) {
-            wreck.Engineer = {};
-            wreck.State.ReclaimProgress = 0;
+        const EntityKey worker = FindWorker(wreck, reclaimers);
+        const double before = worker == wreck.Engineer ? wreck.State.ReclaimProgress : 0;
+        wreck.Engineer = worker;
+        wreck.State.ReclaimProgress =
+            wreck.IsReclaimed() ? std::min(1.0, before + dt / SpoilsConfig::ReclaimSeconds) : 0;
+        if (wreck.State.ReclaimProgress >= 1 - Tolerance) {
+            done.push_back(wreck.State.Id);
         }
+    }
+    for (const std::int64_t id : done) {
+        Wreck& wreck = *wrecks_.Find(id);
+        const EntityState engineer = authority_.State().TryGetLiving(wreck.Engineer).value();
+        Ended.Raise({engineer.Key, engineer.Owner, Finish(wreck, engineer)});
     }
 }
 
-Wreck* ReclaimRules::FindWork(const EntityState& engineer) {
-    Wreck* nearest = nullptr;
-    double nearestDistance = 0;
-    for (Wreck& wreck : wrecks_.All()) {
-        if (wreck.Engineer == engineer.Key) {
-            return &wreck;
-        }
-        const double distance = GroundDistance(wreck.State.Position, engineer.Position);
-        if (!wreck.IsReclaimed() && SpoilsConfig::IsReclaimable(wreck.State.DefinitionId) &&
-            wrecks_.IsInReach(wreck, engineer.Position) && (!nearest || distance < nearestDistance)) {
-            nearest = &wreck;
-            nearestDistance = distance;
+EntityKey ReclaimRules::FindWorker(const Wreck& wreck, const std::vector<Reclaimer>& reclaimers) const {
+    EntityKey worker;
+    for (const Reclaimer& reclaimer : reclaimers) {
+        const auto engineer =
+            reclaimer.Wreck == wreck.State.Id ? authority_.State().TryGetLiving(reclaimer.Engineer) : std::nullopt;
+        if (engineer && wrecks_.IsInReach(wreck, engineer->Position) &&
+            (!worker.IsValid() || engineer->Key == wreck.Engineer)) {
+            worker = engineer->Key;
         }
     }
-    return nearest;
+    return worker;
 }
 
 SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {

@@ -82,11 +82,15 @@ void WreckRules::Unblock(Wreck& wreck) {
     }
 }
 
-void WreckRules::Remove(std::int64_t id) {
+Wreck* WreckRules::Find(std::int64_t id) {
     const auto wreck = std::ranges::find(wrecks_, id, [](const Wreck& candidate) { return candidate.State.Id; });
-    if (wreck != wrecks_.end()) {
+    return wreck == wrecks_.end() ? nullptr : &*wreck;
+}
+
+void WreckRules::Remove(std::int64_t id) {
+    if (Wreck* wreck = Find(id)) {
         Unblock(*wreck);
-        wrecks_.erase(wreck);
+        wrecks_.erase(wrecks_.begin() + (wreck - wrecks_.data()));
     }
 }
 

@@ -88,9 +88,6 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.Order && record.Order->As<Task::Escort>()) {
         StayBehind(record, *unit, UnitGround::HullOf(*definition));
     }
-    if (record.Order && record.Order->As<Task::Reclaim>()) {
-        GoToWreck(record, *unit);
-    }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
     }
@@ -149,16 +146,8 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
         }
     } else if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place)
                                  : distance > EscortDistance + EscortSlack) {
+        hooks_.PackUp(unit.Key);
         record.GoTo(place);
-    }
-}
-
-void UnitMovement::GoToWreck(UnitRecord& record, const EntityState& engineer) {
-    const auto place = hooks_.FindWreck(engineer);
-    if (!place) {
-        book_.Finish(record.Key);
-    } else if (!ground_.SameCell(record.Order->TargetPos.value_or(engineer.Position), *place)) {
-        record.GoTo(*place);
     }
 }
 
@@ -313,6 +302,9 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     const UnitOrder& order = *record.Order;
     const auto* attack = order.As<Task::Attack>();
     if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+        if (IsShutOut(walker)) {
+            ShutOut.Raise(walker.Unit);
+        }
         // Perhaps there is a way later.
         record.Stay();
     } else if (!TryStay(walker)) {
@@ -320,6 +312,10 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     }
     record.NextChase = now + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};
+}
+
+bool UnitMovement::IsShutOut(const Walker& walker) const {
+    return navigation_.AreJoined(walker.Unit.Position, *walker.Record.Order->TargetPos, walker.Body) == false;
 }
 
 bool UnitMovement::TryStay(const Walker& walker) {
@@ -334,7 +330,11 @@ bool UnitMovement::TryStay(const Walker& walker) {
     if (HasArrived(here, goal) || navigation_.AreJoined(here, goal, walker.Body).value_or(false)) {
         return false;
     }
+    const bool isShutOut = IsShutOut(walker);
     book_.AwaitWay(record.Key);
+    if (isShutOut && record.AwaitsWay()) {
+        ShutOut.Raise(walker.Unit);
+    }
     return true;
 }
 

@@ -5,6 +5,7 @@
 //
 //     movement.Tick(0.1);
 
+#include "Base/Event.h"
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Marching/WayFinder.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
@@ -21,6 +22,8 @@ public:
     void Tick(double dt);
     /// Aircraft stand still as long as it is set.
     bool AirGrounded = false;
+    /// A unit has come as near as it gets to where somebody has sent it: no way leads there.
+    Event<const EntityState&> ShutOut;
 
     // For harvesters, and whoever else moves by itself
     bool HasMoveTarget(const EntityKey& unit) const override;
@@ -43,8 +46,6 @@ private:
     void TakeTurn(UnitRecord& record, double dt, double now);
     /// Leads a unit after the fighters that it escorts.
     void StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body);
-    /// Leads an engineer to the wreck that he is to reclaim.
-    void GoToWreck(UnitRecord& record, const EntityState& engineer);
     void Move(Walker& walker, double dt, double now);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker, double now) const;
@@ -58,6 +59,7 @@ private:
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
     void GiveUp(const Walker& walker, double now);
+    bool IsShutOut(const Walker& walker) const;
     /// The unit has come as near to its goal as it gets. False when nothing holds it here: neither work, nor the want
     /// of a way.
     bool TryStay(const Walker& walker);

@@ -57,7 +57,7 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     Journey& journey = record.Journey;
     const Hull hull = UnitGround::HullOf(definition);
     if (journey.Request && !journey.Request->IsPending()) {
-        TakeAnswer(record, unit.Position, hull, now);
+        TakeAnswer(record, unit, hull, now);
     }
     if (journey.NoPathCount > MaxNoPath) {
         return false;
@@ -101,7 +101,8 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
                .value_or(false);
 }
 
-void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now) {
+void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now) {
+    const WorldPosition& here = unit.Position;
     Journey& journey = record.Journey;
     auto answer = journey.Request->TakeResult();
     journey.Request.reset();
@@ -119,7 +120,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const 
         journey = {.Path = std::move(answer->Waypoints),
                    .AvoidsCrystal = journey.AvoidsCrystal,
                    .EndsShort = endsShort,
-                   .Barrier = answer->Barrier,
+                   .Barrier = answer->Barrier && IsHostile(*answer->Barrier, unit) ? answer->Barrier : std::nullopt,
                    .PathRevision = answer->OccupancyRevision,
                    .NeedsWay = false,
                    .NoPathCount = isTooFar ? MaxNoPath + 1 : 0};
@@ -128,6 +129,11 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, const 
         journey.NextRetry = now + RetrySeconds;
         journey.Path.clear();
     }
+}
+
+bool WayFinder::IsHostile(std::int64_t building, const EntityState& unit) const {
+    const auto barrier = state_.TryGetEntity({state_.MatchUid(), EntityKind::Building, building});
+    return barrier && state_.TeamOf(barrier->Owner) != state_.TeamOf(unit.Owner);
 }
 
 /// The unit knows a way that is free at least for the next few steps.

@@ -38,7 +38,9 @@ public:
 private:
     /// Where the unit goes when the bridge is down to which its group was sent: all of them meet on the same side.
     WorldPosition OnOneBank(UnitOrder& order, const WorldPosition& here) const;
-    void TakeAnswer(UnitRecord& record, const WorldPosition& here, const Hull& hull, double now);
+    void TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now);
+    /// Nobody shoots down what belongs to their own side: they wait in front of it.
+    bool IsHostile(std::int64_t building, const EntityState& unit) const;
     bool CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
     bool MayLeadOn(const UnitRecord& record, const WorldPosition& here, const Hull& hull) const;
     /// Soldiers on the march go around crystal, unless they are on it or sent there.

@@ -37,7 +37,7 @@ bool UnitRecord::AwaitsWay() const {
 
 bool UnitRecord::IsAttacking() const {
     const auto isAttack = [](const UnitOrder& order) {
-        return order.As<Task::AttackMove>() || order.As<Task::Attack>();
+        return order.As<Task::AttackMove>() || order.As<Task::Attack>() || order.As<Task::AttackBridge>();
     };
     return (Order && isAttack(*Order)) || std::ranges::any_of(Next, isAttack);
 }

@@ -28,10 +28,6 @@ struct OrderHooks {
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
     /// Whether a vehicle is being repaired where it is, or will be.
     std::function<bool(const EntityState& vehicle)> IsAtDepot = [](const EntityState&) { return false; };
-    /// Where an engineer has to stand who was told to reclaim wrecks; none when there is nothing for him to do.
-    std::function<std::optional<WorldPosition>(const EntityState& engineer)> FindWreck = [](const EntityState&) {
-        return std::nullopt;
-    };
     /// Where a team saw an enemy's unit that has slipped out of its sight a moment ago.
     std::function<std::optional<WorldPosition>(int team, const EntityKey& enemy)> LastSeen = [](int, const EntityKey&) {
         return std::nullopt;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Match/Economy/SpoilsConfig.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 
 namespace Ordovan::Rules {
@@ -47,7 +48,11 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
     }
     GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
     if (!structure) {
-        return std::nullopt;
+        const auto wrecks = wrecks_.Snapshot();
+        const WreckSnapshot* wreck = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)
+                                         ? SpoilsConfig::FindReclaimable(wrecks, place)
+                                         : nullptr;
+        return wreck ? std::optional(Reclaim(*wreck)) : std::nullopt;
     }
     const auto repairs = [&](const EntityState& other) {
         return garrisons_.UseOf(*structure, other) == GarrisonUse::Repair;
@@ -121,6 +126,8 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         return !garrisons_.TryRepair(unit.Key, *repair->Structure) && GoOn(record, repair->Structure->IsRuin());
     } else if (const auto* crossing = order.As<Task::RepairBridge>()) {
         return !bridges_.TryRepair(unit.Key, *crossing->Bridge) && GoOn(record, crossing->Bridge->IsDestroyed());
+    } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
+        FollowReclaim(*reclaim, record, unit);
     } else if (const auto* capture = order.As<Task::Capture>()) {
         return FollowCapture(*capture, record, unit, now);
     } else if (const auto* board = order.As<Task::Board>()) {
@@ -170,6 +177,15 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     }
 }
 
+void StructureOrders::FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer) {
+    const Wreck* wreck = wrecks_.Find(order.Wreck);
+    if (!wreck || !wrecks_.IsInReach(*wreck, engineer.Position)) {
+        GoOn(record, wreck != nullptr);
+    } else if (record.IsMoving()) {
+        record.Stay();
+    }
+}
+
 bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit,
                                     double now) {
     if (!IsCapturing(order, unit)) {
@@ -202,6 +218,16 @@ std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
         }
     }
     return captures;
+}
+
+std::vector<Reclaimer> StructureOrders::Reclaimers() const {
+    std::vector<Reclaimer> reclaimers;
+    for (const auto& [id, record] : book_.All()) {
+        if (const auto* reclaim = record.Order ? record.Order->As<Task::Reclaim>() : nullptr) {
+            reclaimers.push_back({record.Key, reclaim->Wreck});
+        }
+    }
+    return reclaimers;
 }
 
 }  // namespace Ordovan::Rules

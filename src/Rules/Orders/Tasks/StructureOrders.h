@@ -1,6 +1,6 @@
 #pragma once
 
-// What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, and at
+// What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, at wrecks, and at
 // transports. It makes a command into an order, and once the order has brought the unit there, lets it act.
 
 #include <optional>
@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Match/Ground/UnitGround.h"
+#include "Rules/Battlefield/Spoils/ReclaimRules.h"
 #include "Rules/Battlefield/Structures/BridgeRules.h"
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
 #include "Rules/Battlefield/Structures/NeutralRules.h"
@@ -21,7 +22,8 @@ using namespace Match;
 class StructureOrders {
 public:
     StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, CombatRules& combat,
-                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, CarrierOrders& carriers)
+                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, WreckRules& wrecks,
+                    CarrierOrders& carriers)
         : state_(state),
           ground_(ground),
           book_(book),
@@ -29,6 +31,7 @@ public:
           bridges_(bridges),
           garrisons_(garrisons),
           neutral_(neutral),
+          wrecks_(wrecks),
           carriers_(carriers) {}
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
@@ -37,6 +40,8 @@ public:
     bool FindsNoRoom(const CommandExecution& command, const EntityState& unit);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
+    /// An engineer goes there and makes the wreck drive again.
+    UnitOrder Reclaim(const WreckSnapshot& wreck) const { return {Task::Reclaim{wreck.Id}, Beside(wreck.Position)}; }
     /// Those come out whom the command sends elsewhere.
     void SendOut(const CommandExecution& command);
     /// Lets a unit act that is near enough. False when that has used it up.
@@ -46,6 +51,8 @@ public:
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
     /// Engineers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
+    /// Engineers at wrecks, or on their way there.
+    std::vector<Reclaimer> Reclaimers() const;
 
 private:
     /// `group` is who has been told to, together.
@@ -59,6 +66,7 @@ private:
     void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now);
     /// Makes the way to a place the capture of the building there, once the unit's side sees it.
     void LookForCapture(const WorldPosition& place, const EntityState& unit);
+    void FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer);
     bool FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
     /// The building is still whose it was when the order was given.
     bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
@@ -72,6 +80,7 @@ private:
     BridgeRules& bridges_;
     GarrisonRules& garrisons_;
     NeutralRules& neutral_;
+    WreckRules& wrecks_;
     CarrierOrders& carriers_;
 };
 

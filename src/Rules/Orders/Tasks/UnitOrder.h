@@ -102,7 +102,9 @@ struct RepairBridge {
     Rules::Bridge* Bridge;
 };
 /// An engineer makes a wreck drive again.
-struct Reclaim {};
+struct Reclaim {
+    std::int64_t Wreck = 0;
+};
 /// Stays at the depot until it is repaired, before it goes on.
 struct GetRepaired {};
 /// Something that is done in a moment, by another rule, as soon as the unit is there. The unit may be used up by it.

@@ -7,6 +7,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/DamageDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
+#include "Match/Economy/SpoilsConfig.h"
 #include "Match/Economy/Takeover.h"
 #include "Match/Map/BlueCrystal.h"
 #include "UI/Battle/Map/ControlPointHint.h"
@@ -139,8 +140,7 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
         hint.Order = "captureHint";
         hint.Color = Palette::Warning;
-    } else if (building && !isForTaking &&
-               !IsAnySelected([](const UnitDefinition& unit) { return !unit.IsEngineer; })) {
+    } else if (building && !isForTaking && AreOnlyEngineersSelected()) {
         hint.Name += "\n" + RefusalText(Match::SafeRefusal::NotForTaking);
     } else if (entity.Team > 0) {
         const UnitDefinition* enemy = UnitDefinitions::TryGet(entity.DefinitionId);
@@ -172,6 +172,14 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
                                     ? Text("creditsCrateHint", {CreditsText(Match::CreditsInCrate)})
                                     : Text("repairCrateHint")};
         }
+    }
+    if (const Match::WreckSnapshot* wreck = Match::SpoilsConfig::FindReclaimable(*view.Wrecks, *ground);
+        wreck && AreOnlyEngineersSelected()) {
+        const double cost = Match::SpoilsConfig::ReclaimCost(UnitDefinitions::Get(wreck->DefinitionId));
+        return Hint{.Name = NameOf(wreck->Faction, wreck->DefinitionId) + "\n" +
+                            Text("reclaimCostHint", {CreditsText(cost), NameOf(desk_.Look.Side, "Engineer")}),
+                    .Order = "reclaimHint",
+                    .Color = Palette::Warning};
     }
     for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
         if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
@@ -217,6 +225,11 @@ bool OrderHint::IsAnySelected(const std::function<bool(const UnitDefinition& uni
             unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
         return definition && isMeant(*definition);
     });
+}
+
+bool OrderHint::AreOnlyEngineersSelected() const {
+    return !desk_.Controls.Selection.SelectedUnits().empty() &&
+           !IsAnySelected([](const UnitDefinition& unit) { return !unit.IsEngineer; });
 }
 
 bool OrderHint::IsEngineerAboard() const {

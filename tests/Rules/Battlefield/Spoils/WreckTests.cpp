@@ -29,8 +29,10 @@ protected:
         Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
             return HasRoom ? Authority.TryAddEntity(EntityKind::Unit, type, owner, place, 450, 450) : std::nullopt;
         };
-        Reclaimed =
-            Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) { Reasons.push_back(reclaim.Reason); });
+        Reclaimed = Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
+            Reasons.push_back(reclaim.Reason);
+            Reclaimers.clear();
+        });
         Recycled = Salvage.Recycled.Subscribe([this](const WreckRecycle& recycle) { Paid.push_back(recycle.Credits); });
     }
 
@@ -44,7 +46,7 @@ protected:
     void Tick(int times = 1) {
         for (int i = 0; i < times; ++i) {
             Clock.Now += 0.5;
-            Reclaiming.Tick(0.5);
+            Reclaiming.Tick(Reclaimers, 0.5);
             Salvage.Tick(0.5);
             Wrecks.Tick();
         }
@@ -52,22 +54,13 @@ protected:
     std::size_t Count() const { return Wrecks.Snapshot().size(); }
     bool CanVehiclesPass() const { return Grid.IsWalkableFor(Cell, true); }
 
-    SafeRefusal Toggle(const EntityKey& engineer) {
-        const CommandRequest request =
-            Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
-        const std::vector<EntityKey> selection{engineer};
-        const CommandExecution execution{Authority.State(), Player, request, selection};
-        const SafeRefusal refusal = Reclaiming.Validate(execution);
-        if (refusal == SafeRefusal::None) {
-            Reclaiming.Commit(execution);
-        }
-        return refusal;
-    }
+    void SendToWreck(const EntityKey& engineer) { Reclaimers.push_back({engineer, Wrecks.Snapshot().front().Id}); }
 
     BridgeRules Bridges{Authority, Grid, Combat};
     WreckRules Wrecks{Authority, Grid, Bridges};
     ReclaimRules Reclaiming{Economy, Wrecks};
     SalvageRules Salvage{Economy, Wrecks};
+    std::vector<Reclaimer> Reclaimers;
     bool HasRoom = true;
     std::vector<SafeRefusal> Reasons;
     std::vector<double> Paid;
@@ -163,20 +156,24 @@ TEST_F(WreckTests, AnEngineerMakesItDriveAgain) {
     Destroy();
     Tick();
     const EntityKey engineer = AddUnit(PlayerOwner, 104, 100, "Engineer");
-    EXPECT_EQ(Toggle(AddUnit(PlayerOwner, 400, 100, "Minigunner")), SafeRefusal::MissingPrerequisites);
-    EXPECT_EQ(Toggle(engineer), SafeRefusal::None);
+    const EntityKey other = AddUnit(PlayerOwner, 96, 100, "Engineer");
+    SendToWreck(engineer);
+    SendToWreck(other);
     Tick(5);
     EXPECT_NEAR(Wrecks.Snapshot().front().ReclaimProgress, 0.5, 1e-9);
     MoveTo(engineer, 130, 100);
+    MoveTo(other, 130, 100);
     Tick();
     EXPECT_EQ(Wrecks.Snapshot().front().ReclaimProgress, 0);
     MoveTo(engineer, 104, 100);
-    Tick(9);
+    Tick(2);
+    MoveTo(other, 96, 100);
+    Tick(7);
     EXPECT_TRUE(Exists(engineer));
     Tick();
     EXPECT_FALSE(Exists(engineer));
+    EXPECT_TRUE(Exists(other)) << "two are no faster than one";
     EXPECT_EQ(Reasons, std::vector{SafeRefusal::None});
-    EXPECT_TRUE(Reclaiming.Armed().empty());
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 4800);
     EXPECT_EQ(Count(), 0);
     EXPECT_TRUE(CanVehiclesPass());
@@ -194,35 +191,21 @@ TEST_F(WreckTests, TheWreckWaitsForWhoeverCantReclaimItYet) {
     Tick(20);
     EXPECT_EQ(Count(), 1) << "its player hasn't decided yet";
     HasRoom = false;
-    Toggle(engineer);
+    SendToWreck(engineer);
     Tick(10);
     EXPECT_EQ(Reasons, std::vector{SafeRefusal::InvalidPlacement});
-    EXPECT_FALSE(Reclaiming.IsArmed(engineer));
     Tick(10);
     EXPECT_EQ(Count(), 1);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
     HasRoom = true;
-    Toggle(engineer);
+    Economy.RemoveCredits(PlayerOwner, 4801);
+    SendToWreck(engineer);
+    Tick(10);
+    EXPECT_EQ(Reasons.back(), SafeRefusal::InsufficientCredits);
+    Economy.AddCredits(PlayerOwner, 1);
+    SendToWreck(engineer);
     Tick(10);
     EXPECT_EQ(Reasons.back(), SafeRefusal::None);
-}
-
-TEST_F(WreckTests, ReclaimingNeedsCredits) {
-    Destroy();
-    const EntityKey engineer = AddUnit(PlayerOwner, 104, 100, "Engineer");
-    Toggle(engineer);
-    Economy.RemoveCredits(PlayerOwner, 4901);
-    Tick(10);
-    EXPECT_EQ(Reasons, std::vector{SafeRefusal::InsufficientCredits});
-    EXPECT_TRUE(Exists(engineer));
-    Economy.RemoveCredits(PlayerOwner, Economy.GetCredits(PlayerOwner) - 99);
-    EXPECT_EQ(Toggle(engineer), SafeRefusal::InsufficientCredits);
-    EXPECT_FALSE(Reclaiming.IsArmed(engineer));
-    Economy.AddCredits(PlayerOwner, 1);
-    EXPECT_EQ(Toggle(engineer), SafeRefusal::None);
-    Economy.RemoveCredits(PlayerOwner, 100);
-    EXPECT_EQ(Toggle(engineer), SafeRefusal::None) << "he may always stop";
-    EXPECT_FALSE(Reclaiming.IsArmed(engineer));
 }
 
 }  // namespace

@@ -1,0 +1,75 @@
+#include "Rules/ReclaimCommands.h"
+
+#include <algorithm>
+
+#include "Match/Economy/SpoilsConfig.h"
+#include "Rules/MatchRules.h"
+
+namespace Ordovan::Rules {
+
+std::vector<EntityState> ReclaimCommands::EngineersOf(const CommandExecution& execution) const {
+    std::vector<EntityState> engineers;
+    for (const EntityKey& key : execution.OwnedSelection) {
+        const auto unit = execution.State.TryGetLiving(key);
+        if (unit && UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsEngineer)) {
+            engineers.push_back(*unit);
+        }
+    }
+    return engineers;
+}
+
+std::vector<EntityState> ReclaimCommands::FreeEngineersOf(const CommandExecution& execution) const {
+    std::vector<EntityState> engineers = EngineersOf(execution);
+    std::erase_if(engineers, [this](const EntityState& engineer) {
+        const UnitOrder* order = rules_.Orders.Book.OrderOf(engineer.Key);
+        return order && order->As<Task::Reclaim>();
+    });
+    return engineers;
+}
+
+std::optional<WreckSnapshot> ReclaimCommands::FindWreck(const EntityState& engineer) const {
+    std::vector<WreckSnapshot> wrecks = rules_.Wrecks.Snapshot();
+    for (const Reclaimer& other : rules_.Structures.Reclaimers()) {
+        std::erase_if(wrecks, [&](const WreckSnapshot& wreck) { return wreck.Id == other.Wreck; });
+    }
+    const WreckSnapshot* wreck =
+        SpoilsConfig::FindReclaimable(wrecks, engineer.Position, SpoilsConfig::ReclaimSearchRadius);
+    return wreck ? std::optional(*wreck) : std::nullopt;
+}
+
+SafeRefusal ReclaimCommands::Validate(const CommandExecution& execution) {
+    if (EngineersOf(execution).empty()) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    const std::vector<EntityState> engineers = FreeEngineersOf(execution);
+    if (engineers.empty()) {
+        return SafeRefusal::None;
+    }
+    if (!rules_.Economy.HasCredits(execution.Actor->Owner(), SpoilsConfig::ReclaimMinArmCredits)) {
+        return SafeRefusal::InsufficientCredits;
+    }
+    const auto hasWork = [this](const EntityState& engineer) { return FindWreck(engineer).has_value(); };
+    return std::ranges::any_of(engineers, hasWork) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
+}
+
+void ReclaimCommands::Commit(const CommandExecution& execution) {
+    OrderBook& book = rules_.Orders.Book;
+    const std::vector<EntityState> engineers = FreeEngineersOf(execution);
+    if (engineers.empty()) {
+        for (const EntityState& engineer : EngineersOf(execution)) {
+            book.Finish(engineer.Key);
+        }
+    }
+    for (const EntityState& engineer : engineers) {
+        const auto wreck = FindWreck(engineer);
+        const UnitOrder* order = book.OrderOf(engineer.Key);
+        if (wreck && order && order->As<Task::Deed>()) {
+            // The rest of his orders still stands.
+            book.Change(engineer.Key, rules_.Structures.Reclaim(*wreck));
+        } else if (wreck) {
+            book.Give(engineer.Key, rules_.Structures.Reclaim(*wreck));
+        }
+    }
+}
+
+}  // namespace Ordovan::Rules
