@@ -325,16 +325,16 @@ TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
     EXPECT_EQ(Attacks()[0].Position, HumanBase);
 }
 
-TEST_F(FieldTests, WhoWaitsForTheArmyToLeaveIsMetFirst) {
+TEST_F(FieldTests, TheArmyStaysBetweenTheYardAndWhoCouldAttackIt) {
     WaitForWar();
     AddTanks(7);
-    const EntityKey ambush = AddUnit(PlayerOwner, Home.X - 110, Home.Z, "HeavyTank");
+    const EntityKey attacker = AddUnit(PlayerOwner, Home.X + 110, Home.Z, "HeavyTank");
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
-    EXPECT_EQ(Attacks()[0].Position, Entity(ambush).Position);
+    EXPECT_EQ(Attacks()[0].Position, (WorldPosition{Home.X + 45, 0, Home.Z})) << "also on the side without towers";
 
-    Authority.RemoveEntity(ambush);
+    Authority.RemoveEntity(attacker);
     Clock.Now += 12;
     Decide();
     Decide();
@@ -494,15 +494,21 @@ TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
 TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
     // One of them is away to see the enemy.
     AddTanks(96);
-    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z);
+    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z, "Minigunner");
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough to any building";
 
     MoveTo(intruder, {Home.X + 44, 0, Home.Z});
     Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(intruder).Position);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 1u) << "a single soldier lures nobody else away";
+
+    AddUnit(PlayerOwner, Home.X + 50, Home.Z, "HeavyTank");
+    Clock.Now += 3;
+    Decide();
     const auto orders = Attacks();
     ASSERT_EQ(orders.size(), 4u);
-    EXPECT_EQ(orders[0].Position, Entity(intruder).Position);
     EXPECT_EQ(orders[0].Selection.size(), 30u);
     EXPECT_EQ(orders[3].Selection.size(), 5u);
 

@@ -11,23 +11,21 @@ namespace {
 /// So near to the front of the base, soldiers are at their place.
 constexpr double GatheringRadius = 25;
 /// Between two orders to those who have strayed.
-constexpr double GatheringSeconds = 6;
+constexpr double GatheringSeconds = 2;
 /// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
 constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
 constexpr double AirGuardDistance = 60;
 /// So many who hit aircraft then stay at home.
 constexpr int AirGuard = 6;
-/// So near to the yard, an intruder is everybody's affair. Farther out only so many go as are surely stronger, or one
-/// dog beside a derrick would lure the whole army away.
+/// So near to the yard, a crowd is everybody's affair. Others meet only so many as are surely stronger, or one dog
+/// would lure the whole army away.
 constexpr double YardRadius = 100;
 constexpr double Superiority = 2;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
-/// An army so near to the yard, worth so many credits, is met before anybody sets out, and for so long.
-constexpr double AmbushRadius = 150;
-constexpr double LeastAmbush = 1000;
-constexpr double AmbushSeconds = 12;
+/// From the yard, when a crowd may come, and that from any side.
+constexpr double MeetingDistance = 45;
 
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
@@ -50,13 +48,19 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     return nearest;
 }
 
-/// Enemies in sight who wait beside the base for the army to leave.
-std::optional<WorldPosition> FindAmbush(const AiBlackboard& board) {
-    const auto ambush = std::ranges::find_if(board.Enemies, [&](const EntityState& enemy) {
-        return GroundDistance(enemy.Position, *board.Base) < AmbushRadius &&
-               board.EnemyStrengthAt(enemy.Position) >= LeastAmbush;
-    });
-    return ambush != board.Enemies.end() ? std::optional(ambush->Position) : std::nullopt;
+/// Where soldiers wait for whoever comes.
+WorldPosition WaitingPlace(const AiBlackboard& board) {
+    if (board.Crowd) {
+        return board.Towards(*board.Crowd, MeetingDistance);
+    }
+    return board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front();
+}
+
+/// Takes those out of `units` who stay because of a crowd, or it would wait for the army to leave.
+void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
+    if (board.Crowd) {
+        TakeNearest(units, *board.Crowd, Superiority * board.EnemyStrengthAt(*board.Crowd));
+    }
 }
 
 }  // namespace
@@ -81,6 +85,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     }
     GatherAtHome(board, units);
     LeaveAirGuard(board, units);
+    LeaveGuard(board, units);
     if (board.Now < nextDepartureAt_) {
         return false;
     }
@@ -89,12 +94,6 @@ bool ArmyNode::Tick(AiBlackboard& board) {
         return false;
     }
     if (static_cast<int>(units.size()) < Needed(board)) {
-        return false;
-    }
-    if (const auto ambush = board.MustEnd() ? std::nullopt : FindAmbush(board)) {
-        if (board.Orders.Send(CommandKind::AttackMove, units, *ambush)) {
-            nextDepartureAt_ = nextGatheringAt_ = board.Now + AmbushSeconds;
-        }
         return false;
     }
     const auto size = std::min(units.size(), static_cast<std::size_t>(board.Habits().LargestWave));
@@ -111,9 +110,7 @@ std::vector<EntityState> ArmyNode::ThoseAtHome(const AiBlackboard& board) const 
 }
 
 void ArmyNode::CallHome(const AiBlackboard& board) {
-    if (board.IsUnderAttack && board.Intruder &&
-        board.EnemyStrengthAt(*board.Intruder) >
-            AiBlackboard::StrengthOf(ThoseAtHome(board)) + board.DefenceStrength()) {
+    if (board.Crowd && board.EnemyStrengthAt(*board.Crowd) > AiBlackboard::StrengthOf(ThoseAtHome(board))) {
         std::erase_if(waves_, [&](const AttackWave& wave) { return wave.IsNearerTo(board, *board.Base); });
     }
 }
@@ -122,7 +119,7 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    if (GatherAt(board, units, board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front())) {
+    if (GatherAt(board, units, WaitingPlace(board))) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
 }
@@ -146,10 +143,11 @@ void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>
 bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units) {
     const WorldPosition& place = *board.Intruder;
     const double enemies = board.EnemyStrengthAt(place);
+    const bool areWeaker = enemies <= AiBlackboard::StrengthOf(units);
     std::vector<EntityState> defenders;
-    if (GroundDistance(place, *board.Base) <= YardRadius) {
+    if (GroundDistance(place, *board.Base) <= YardRadius && (enemies >= AiBlackboard::LeastCrowd || !areWeaker)) {
         defenders = std::exchange(units, {});
-    } else if (enemies <= AiBlackboard::StrengthOf(units)) {
+    } else if (areWeaker) {
         defenders = TakeNearest(units, place, Superiority * std::max(enemies, LeastStrength));
     } else {
         // Under their towers, they are stronger.

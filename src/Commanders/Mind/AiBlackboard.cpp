@@ -19,6 +19,8 @@ namespace {
 constexpr double BaseRadius = 50;
 /// So near to any building, an enemy is an intruder.
 constexpr double HomeRadius = 45;
+/// A crowd so near to the middle of the base may soon attack it.
+constexpr double CrowdRadius = 200;
 /// Who stands so far from each other can soon fight.
 constexpr double FightRadius = 50;
 /// Harvesters may have a long way.
@@ -71,6 +73,7 @@ void AiBlackboard::Update(double now) {
         towerPlaces_.Choose(*Base, places);
     }
     FindIntruder();
+    FindCrowd();
 }
 
 void AiBlackboard::LookAtCredits() {
@@ -159,6 +162,19 @@ void AiBlackboard::FindIntruder() {
                        GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
             })) {
             Intruder = enemy.Position;
+        }
+    }
+}
+
+void AiBlackboard::FindCrowd() {
+    Crowd.reset();
+    double most = LeastCrowd;
+    for (const EntityState& enemy : Enemies) {
+        const bool isNear = Base && !MustEnd() && GroundDistance(enemy.Position, *Base) < CrowdRadius;
+        const double strength = isNear ? EnemyStrengthAt(enemy.Position) : 0;
+        if (strength >= most) {
+            most = strength;
+            Crowd = enemy.Position;
         }
     }
 }
@@ -279,10 +295,13 @@ bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
     return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
 }
 
+WorldPosition AiBlackboard::Towards(const WorldPosition& place, double distance) const {
+    const double share = distance / std::max(FrontDistance, GroundDistance(*Base, place));
+    return {Base->X + (place.X - Base->X) * share, 0, Base->Z + (place.Z - Base->Z) * share};
+}
+
 WorldPosition AiBlackboard::TowardsEnemy(double distance) const {
-    const WorldPosition enemy = Traces.Base().value_or(*Base);
-    const double share = distance / std::max(FrontDistance, GroundDistance(*Base, enemy));
-    return {Base->X + (enemy.X - Base->X) * share, 0, Base->Z + (enemy.Z - Base->Z) * share};
+    return Towards(Traces.Base().value_or(*Base), distance);
 }
 
 WorldPosition AiBlackboard::Front() const {

@@ -75,6 +75,9 @@ public:
     bool IsUnderAttack = false;
     /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
     std::optional<WorldPosition> Intruder;
+    /// The strongest of the enemies who are together near the base, if they are worth so many credits.
+    static constexpr double LeastCrowd = 1000;
+    std::optional<WorldPosition> Crowd;
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
@@ -108,7 +111,9 @@ public:
     /// Whether so many credits are left when the unit is paid.
     bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
-    /// So far from the middle of the base towards the enemy. Only for who has a base.
+    /// So far from the middle of the base towards the place. Only for who has a base.
+    WorldPosition Towards(const WorldPosition& place, double distance) const;
+    /// The same towards the enemy.
     WorldPosition TowardsEnemy(double distance) const;
     /// Between the yard and the enemy: towers stand there, and soldiers wait under them.
     WorldPosition Front() const;
@@ -130,6 +135,7 @@ private:
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
     void FindIntruder();
+    void FindCrowd();
     /// Because its side is outnumbered.
     int MoreGuards() const;
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
