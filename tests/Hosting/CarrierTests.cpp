@@ -115,6 +115,22 @@ TEST_F(CarrierTests, AGunshipPartsNoCarrierFromItsSoldiers) {
     EXPECT_GT(Entity(Carrier).Position.X, 440);
 }
 
+TEST_F(CarrierTests, OneEngineerStaysAboardForTheNextBuilding) {
+    Board(AddSquad("Engineer", 3, 145), Carrier);
+    Play(3);
+    std::vector<EntityKey> derricks;
+    for (const CellCoordinate cell : {CellCoordinate{30, 24}, {42, 24}}) {
+        derricks.push_back(Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", cell).value());
+    }
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id}, derricks[0]});
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id}, derricks[1], true});
+    Play(20);
+    for (const EntityKey& derrick : derricks) {
+        EXPECT_EQ(Entity(derrick).Owner, Human);
+    }
+}
+
 TEST_F(CarrierTests, SoldiersGoOnWithoutTheirCarrier) {
     const auto soldiers = AddSquad("RocketSoldier", 4, 145);
     Board(soldiers, Carrier);

@@ -140,13 +140,30 @@ std::map<EntityKey, UnitOrder> CarrierOrders::ErrandsOf(const EntityState& carri
     return errands;
 }
 
+void CarrierOrders::KeepEngineers(const EntityKey& carrier, std::map<EntityKey, UnitOrder>& errands) const {
+    std::vector<EntityKey> engineers;
+    for (const EntityState& passenger : PassengersOf(carrier)) {
+        if (errands.contains(passenger.Key) &&
+            UnitDefinitions::Has(passenger.DefinitionId, &UnitDefinition::IsEngineer)) {
+            engineers.push_back(passenger.Key);
+        }
+    }
+    const auto isDeed = [](const UnitOrder& order) { return order.As<Task::Deed>() != nullptr; };
+    auto later = std::ranges::count_if(book_.Find(carrier)->Next, isDeed);
+    for (; later > 0 && engineers.size() > 1; --later) {
+        errands.erase(engineers.back());
+        engineers.pop_back();
+    }
+}
+
 std::optional<UnitOrder> CarrierOrders::TryBring(const EntityState& carrier, const OrderFor& orderFor) {
     const auto errands = ErrandsOf(carrier, orderFor);
     if (errands.empty()) {
         return std::nullopt;
     }
     const auto letOut = [this, key = carrier.Key, orderFor] {
-        const auto orders = ErrandsOf(*state_.TryGetEntity(key), orderFor);
+        auto orders = ErrandsOf(*state_.TryGetEntity(key), orderFor);
+        KeepEngineers(key, orders);
         const auto leaves = [&](const EntityState& passenger) { return orders.contains(passenger.Key); };
         for (const EntityKey& soldier : transports_.Unload(key, leaves)) {
             book_.Give(soldier, orders.at(soldier));
