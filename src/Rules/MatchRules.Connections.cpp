@@ -67,14 +67,21 @@ void MatchRules::ConnectHooks() {
         const auto harvester = Harvesters.TryGetSnapshot(vehicle);
         return harvester && (harvester->State == HarvesterState::ManualMove || Possession.IsPossessed(vehicle));
     };
+    const auto stepAside = [this](const EntityKey& unit, const WorldPosition& place) {
+        Orders.Movement.StepAside(unit, place);
+    };
     Toxicity.IsIdle = [this](const EntityKey& unit) {
         // Also whoever holds his place: there he would die for certain.
         const UnitRecord* record = Orders.Book.Find(unit);
         return !record || record->IsIdle();
     };
-    Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
-        Orders.Movement.RequestMove(unit, place);
+    Toxicity.Send = stepAside;
+    ToxicZones.IsIdle = [this](const EntityKey& unit) {
+        // Harvesters under fire leave by themselves.
+        return Toxicity.IsIdle(unit) && Orders.Hooks.TakesOrders(unit) && !Orders.Hooks.IsImmobile(unit) &&
+               !Harvesters.TryGetSnapshot(unit);
     };
+    ToxicZones.Send = stepAside;
     Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         return Arrivals.TrySpawn(owner, type, place);
     };

@@ -180,5 +180,19 @@ TEST_F(HazardTests, AMissileLeavesPoisonedGround) {
     EXPECT_EQ(Harm(ours), 0);
 }
 
+TEST_F(HazardTests, IdleTanksLeavePoisonedGround) {
+    std::vector<EntityKey> tanks;
+    for (int i = 0; i < 12; ++i) {
+        tanks.push_back(Add(Human, "MediumTank", 270 + i % 4 * 8, 390 + i / 4 * 8));
+    }
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tanks.front().Id}, UnitStance::Hold});
+    Rules.ToxicZones.Add(Computer, {282, 0, 398}, 50);
+    Play(10);
+    for (const EntityKey& tank : tanks) {
+        EXPECT_GT(GroundDistance(Entity(tank).Position, {282, 0, 398}), 50);
+        EXPECT_LT(Harm(tank), 100);
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

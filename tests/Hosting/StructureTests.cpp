@@ -79,6 +79,25 @@ TEST_F(BridgeScene, WhoIsSentIntoTheRiverOrToABrokenBridgeWaitsOnThisBank) {
     }
 }
 
+TEST_F(BridgeScene, SoldiersWaitForABridgeBesideCrystalAndThenAllGoOn) {
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Match.Rules().Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    Play(1);
+    const auto soldiers = AddGroup("Minigunner", 8, Bank(-90));
+    const WorldPosition beyond = Bank(90);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{soldiers, beyond});
+    // On this side, crystal grows across from there.
+    Order(CommandKind::AttackMove, Payload::UnitsAt{soldiers, {beyond.X + 60, 0, beyond.Z}, true});
+    Play(30);
+    for (const std::int64_t id : soldiers) {
+        EXPECT_GT(Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, id}).HitPoints, 45);
+    }
+    Match.Rules().Bridges.Find(Bridges().front().Center, 1)->Rebuild();
+    Play(40);
+    EXPECT_EQ(CountBeyondRiver(soldiers), 8);
+}
+
 TEST_F(BridgeScene, WhoMeetsBesideABridgeLeavesItFree) {
     const BridgeSnapshot bridge = Bridges().front();
     const auto tanks = AddGroup("MediumTank", 18, Bank(-70));

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "Match/Map/FindAround.h"
+
 namespace Ordovan::Rules {
 
 namespace {
@@ -12,6 +14,8 @@ constexpr int MaxStraightenSteps = 256;
 /// How often a search begins again because its way has been blocked in the meantime. Then it answers what it has: the
 /// unit sets out, and asks again on the way.
 constexpr int MaxNewBeginnings = 2;
+/// In cells.
+constexpr int LongestWayOffCrystal = 8;
 
 /// `point` lies on the way from `before` straight on to `after`.
 bool IsStraightOn(const WorldPosition& before, const WorldPosition& point, const WorldPosition& after) {
@@ -190,7 +194,20 @@ PathSearch::Progress PathSearch::GoNear() {
     const WorldPosition middle = CenterOf(*nearest, request_.Goal.Y);
     const WorldPosition own{middle.X + request_.Goal.X - shared.X, middle.Y, middle.Z + request_.Goal.Z - shared.Z};
     const int ownCell = grid_.WorldToCell(own) ? CellOf(own) : *nearest;
-    return GoInstead(CenterOf(Areas().FindNearest(ownCell, startCell_).value(), middle.Y), middle);
+    return GoInstead(CenterOf(OffCrystal(Areas().FindNearest(ownCell, startCell_).value()), middle.Y), middle);
+}
+
+int PathSearch::OffCrystal(int cell) {
+    const int width = grid_.GridWidth();
+    const CellCoordinate place{cell % width, cell / width};
+    if (!request_.AvoidsCrystal || !grid_.IsCrystalGround(place)) {
+        return cell;
+    }
+    const auto clean = FindAround(place, 1, LongestWayOffCrystal, [&](CellCoordinate near) {
+        return grid_.IsInBounds(near) && !grid_.IsCrystalGround(near) &&
+               Areas().AreJoined(near.X + near.Z * width, startCell_);
+    });
+    return clean ? clean->X + clean->Z * width : cell;
 }
 
 PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal) {

@@ -49,6 +49,8 @@ private:
     Progress TrySecondBest();
     Progress LookForBreach();
     Progress GoNear();
+    /// Beside crystal, if the way leads around it: whoever waits there may wait for long.
+    int OffCrystal(int cell);
     Progress GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal = {});
     Progress Straighten();
     void Extend(const WorldPosition& point);

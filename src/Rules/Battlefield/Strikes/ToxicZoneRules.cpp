@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Map/CellMask.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -11,6 +12,8 @@ namespace {
 constexpr double Damage = 22;
 constexpr double BuildingShare = 0.25;
 constexpr double VehicleShare = 0.6;
+/// So far from the poison, whoever comes after doesn't push them back in.
+constexpr double SafeDistance = 8;
 
 /// How much of the damage it suffers.
 double ShareOf(const EntityState& victim) {
@@ -26,8 +29,8 @@ double ShareOf(const EntityState& victim) {
 
 }  // namespace
 
-ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, CombatRules& combat)
-    : authority_(authority), combat_(combat) {}
+ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, const OccupancyGrid& grid, CombatRules& combat)
+    : authority_(authority), grid_(grid), combat_(combat) {}
 
 void ToxicZoneRules::Add(std::int64_t owner, const WorldPosition& center, double radius) {
     if (zones_.size() == MaxZones) {
@@ -47,15 +50,43 @@ void ToxicZoneRules::Tick(double dt) {
         if (team == 0) {
             continue;
         }
-        // Where several overlap, one of them harms.
-        const auto zone = std::ranges::find_if(zones_, [&](const Zone& each) {
-            return each.Team != team && GroundDistance(each.Ground.Center, entity.Position) <= each.Ground.Radius;
-        });
-        if (zone != zones_.end()) {
-            combat_.ApplyHazardDamage(entity.Key, Damage * ShareOf(entity) * dt, DamageCause::Toxin,
-                                      zone->Ground.Center);
+        const Zone* zone = Find(entity.Position, team);
+        const double share = zone ? ShareOf(entity) : 0;
+        if (share == 0) {
+            continue;
+        }
+        combat_.ApplyHazardDamage(entity.Key, Damage * share * dt, DamageCause::Toxin, zone->Ground.Center);
+        if (entity.Key.Kind == EntityKind::Unit && IsIdle(entity.Key)) {
+            if (const auto place = FindWayOut(entity, team)) {
+                Send(entity.Key, *place);
+            }
         }
     }
+}
+
+const ToxicZoneRules::Zone* ToxicZoneRules::Find(const WorldPosition& place, int team, double distance) const {
+    const auto zone = std::ranges::find_if(zones_, [&](const Zone& each) {
+        return each.Team != team && GroundDistance(each.Ground.Center, place) <= each.Ground.Radius + distance;
+    });
+    return zone != zones_.end() ? &*zone : nullptr;
+}
+
+std::optional<WorldPosition> ToxicZoneRules::FindWayOut(const EntityState& unit, int team) const {
+    const auto here = grid_.WorldToCell(unit.Position);
+    if (!here) {
+        return std::nullopt;
+    }
+    const bool isVehicle = UnitDefinitions::Get(unit.DefinitionId).Category == UnitCategory::Vehicle;
+    std::optional<WorldPosition> out;
+    CellMask seen(grid_.GridWidth(), grid_.GridHeight());
+    SpreadFrom(
+        *here, seen, [&](CellCoordinate cell) { return cell == *here || grid_.IsWalkableFor(cell, isVehicle); },
+        [&](CellCoordinate cell) {
+            const WorldPosition place = grid_.CellToWorld(cell).value();
+            out = Find(place, team, SafeDistance) ? std::nullopt : std::optional(place);
+            return !out;
+        });
+    return out;
 }
 
 std::vector<ToxicZoneSnapshot> ToxicZoneRules::Snapshot() const {

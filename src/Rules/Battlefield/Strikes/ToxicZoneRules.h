@@ -1,12 +1,18 @@
 #pragma once
 
-// Some nukes leave a circle of poisoned ground. For a while it harms every enemy inside who doesn't fly.
+// Some nukes leave a circle of poisoned ground. For a while it harms every enemy inside who doesn't fly. Whoever has
+// nothing to do there drives or walks out.
 //
+//     zones.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
+//     zones.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
 //     zones.Add(owner, {300, 0, 200}, 64);
 //     zones.Tick(0.5);
 
+#include <functional>
+#include <optional>
 #include <vector>
 
+#include "Match/Ground/OccupancyGrid.h"
 #include "Match/Picture/Snapshots.h"
 #include "Match/Picture/ViewLimits.h"
 #include "Rules/Combat/CombatRules.h"
@@ -23,7 +29,10 @@ public:
     /// How long the ground stays poisoned.
     static constexpr double Seconds = 45;
 
-    ToxicZoneRules(MatchAuthority& authority, CombatRules& combat);
+    ToxicZoneRules(MatchAuthority& authority, const OccupancyGrid& grid, CombatRules& combat);
+
+    std::function<bool(const EntityKey& unit)> IsIdle = [](const EntityKey&) { return false; };
+    std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
 
     void Add(std::int64_t owner, const WorldPosition& center, double radius);
     void Tick(double dt);
@@ -37,7 +46,13 @@ private:
         ToxicZoneSnapshot Ground;
     };
 
+    /// The one that harms this team there, of several the oldest; null where none is within `distance`.
+    const Zone* Find(const WorldPosition& place, int team, double distance = 0) const;
+    /// The nearest clean ground that the unit gets to through the poison.
+    std::optional<WorldPosition> FindWayOut(const EntityState& unit, int team) const;
+
     MatchAuthority& authority_;
+    const OccupancyGrid& grid_;
     CombatRules& combat_;
     /// The oldest first.
     std::vector<Zone> zones_;

@@ -1,4 +1,4 @@
-// How units with nothing else to do make room for others.
+// How units with nothing else to do make room for others, and leave ground that harms them.
 
 #include "Rules/Orders/Marching/UnitMovement.h"
 
@@ -49,6 +49,20 @@ void UnitMovement::SpreadIdleUnits(double dt) {
             EntityState unit = entity;
             footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
         }
+    }
+}
+
+void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) {
+    const MatchState& state = authority_.State();
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, state.TryGetLiving(unit));
+    if (!definition) {
+        return;
+    }
+    const UnitOrder aside{Task::GoBack{}, ground_.Sanitize(place, UnitGround::HullOf(*definition))};
+    if (const UnitOrder* watch = book_.OrderOf(unit)) {
+        book_.Interrupt(unit, aside, UnitOrder(*watch));
+    } else {
+        book_.Change(unit, aside);
     }
 }
 

@@ -33,6 +33,8 @@ public:
     WorldPosition GoOn(const EntityKey& unit) override;
     double StuckSeconds(const EntityKey& unit) const override;
     std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const override;
+    /// Takes a unit that only waits to `place`, where it goes on waiting for the same.
+    void StepAside(const EntityKey& unit, const WorldPosition& place);
 
 private:
     /// A unit at its turn.

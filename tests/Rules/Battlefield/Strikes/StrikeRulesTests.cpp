@@ -43,7 +43,7 @@ protected:
 
     TestCombatPolicy Weapons;
     CombatRules Combat{Authority, Weapons};
-    ToxicZoneRules ToxicZones{Authority, Combat};
+    ToxicZoneRules ToxicZones{Authority, Grid, Combat};
     StrikeRules Strikes{Economy, Buildings, Combat, ToxicZones};
 };
 
