@@ -18,7 +18,14 @@ void MatchRules::ConnectHooks() {
     Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
-    Orders.Hooks.IsAtDepot = [this](const EntityState& vehicle) { return Support.IsAtDepot(vehicle); };
+    Orders.Hooks.IsInCare = [this](const EntityState& unit) {
+        return UnitDefinitions::Get(unit.DefinitionId).Category == UnitCategory::Infantry
+                   ? ControlPoints.IsHealing(unit)
+                   : Support.IsAtDepot(unit);
+    };
+    Orders.Hooks.IsTakingPoint = [this](const WorldPosition& place, int team) {
+        return ControlPoints.IsTaking(place, team);
+    };
     Orders.Hooks.LastSeen = [this](int team, const EntityKey& enemy) { return Visibility.LastSeen(team, enemy); };
     Orders.Hooks.IsInSight = [this](int team, const WorldPosition& place) {
         return Visibility.IsPositionVisible(team, place);

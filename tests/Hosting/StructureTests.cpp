@@ -226,6 +226,37 @@ TEST(ControlPointScene, ARadioTowerSeesForWhoHasTakenIt) {
     EXPECT_TRUE(rules.Visibility.IsPositionVisible(1, far));
 }
 
+TEST(ControlPointScene, ATourTakesEachPointAndHealsAtTheHospital) {
+    HostedMatch hosted(RiverMatch());
+    hosted.Match.Start();
+    const auto points = [&] { return hosted.Match.Rules().ControlPoints.Snapshot(); };
+    const auto atFirst = points();
+    const auto hospital = std::ranges::find(atFirst, ControlPointKind::FieldHospital, &ControlPointSnapshot::Kind);
+    const auto send = [&](const EntityKey& unit, const std::vector<WorldPosition>& places) {
+        for (const WorldPosition& place : places) {
+            hosted.Order(CommandKind::Move, Payload::UnitsAt{{unit.Id}, place, &place != &places.front()});
+        }
+    };
+    const WorldPosition first = atFirst[0].Center;
+    const WorldPosition second = atFirst[1].Center;
+    const EntityKey scout = hosted.Add(HostedMatch::Human, "Humvee", first.X + 30, first.Z);
+    send(scout, {first, second, hospital->Center, first});
+    hosted.Play(90);
+    for (const std::size_t each : {std::size_t{0}, std::size_t{1}, static_cast<std::size_t>(hospital->Index)}) {
+        EXPECT_EQ(points()[each].Owner, HostedMatch::Human) << each;
+    }
+    EXPECT_LT(GroundDistance(hosted.Entity(scout).Position, first), 20) << "nothing holds it where all is taken";
+
+    EntityState hurt =
+        hosted.Entity(hosted.Add(HostedMatch::Human, "Medic", hospital->Center.X, hospital->Center.Z + 30));
+    hurt.HitPoints = 10;
+    hosted.Match.Rules().Authority.TryUpdateEntity(hurt);
+    send(hurt.Key, {hospital->Center, first});
+    hosted.Play(20);
+    EXPECT_EQ(hosted.Entity(hurt.Key).HitPoints, hurt.MaxHitPoints);
+    EXPECT_GT(GroundDistance(hosted.Entity(hurt.Key).Position, hospital->Center), 20) << "he has gone on";
+}
+
 /// A ruined house between the bases, with a derrick beside it.
 class VillageScene : public ::testing::Test, protected HostedMatch {
 protected:

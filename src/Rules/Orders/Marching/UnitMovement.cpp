@@ -31,6 +31,8 @@ constexpr int MaxRescues = 4;
 /// What a harvester is told that has given up.
 constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
+/// How long a unit that has come to a control point waits for comrades who get nearer to it.
+constexpr double ComradesSeconds = 10;
 
 }  // namespace
 
@@ -82,7 +84,14 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
             hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
         }
     }
-    if (record.Order && record.Order->As<Task::GetRepaired>() && !hooks_.IsAtDepot(*unit)) {
+    if (const auto* take = record.Order ? record.Order->As<Task::TakePoint>() : nullptr) {
+        const auto isTaking = hooks_.IsTakingPoint(take->Place, state.TeamOf(unit->Owner));
+        if (!isTaking || (!*isTaking && now >= take->Until)) {
+            // Hurt soldiers make use of the hospital.
+            book_.Change(record.Key, {Task::GetRepaired{}});
+        }
+    }
+    if (record.Order && record.Order->As<Task::GetRepaired>() && !hooks_.IsInCare(*unit)) {
         book_.Finish(record.Key);
     }
     if (record.Order && record.Order->As<Task::Escort>()) {
@@ -246,8 +255,8 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (!order.As<Task::Escort>() && TryStay(walker)) {
         return;
     }
-    if (StopsForRepair(walker)) {
-        return book_.Change(record.Key, {Task::GetRepaired{}});
+    if (const auto task = StopOnWay(walker)) {
+        return book_.Change(record.Key, {*task});
     }
     const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::HarvestAuto>() ||
                         (order.As<Task::AttackMove>() && !record.Next.empty());
@@ -259,11 +268,18 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     }
 }
 
-bool UnitMovement::StopsForRepair(const Walker& walker) const {
-    const auto* move = walker.Record.Order->As<Task::Move>();
-    return move && move->IsToDepot && !walker.Record.Next.empty() &&
-           walker.Definition.Category == UnitCategory::Vehicle && !walker.Definition.IsHarvester &&
-           hooks_.IsAtDepot(walker.Unit);
+std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
+    const UnitOrder& order = *walker.Record.Order;
+    const auto* move = order.As<Task::Move>();
+    if (walker.Record.Next.empty() || walker.Definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
+        return std::nullopt;
+    }
+    if (order.SharedGoal && !walker.Body.IsAir &&
+        hooks_.IsTakingPoint(*order.SharedGoal, authority_.State().TeamOf(walker.Unit.Owner))) {
+        return Task::TakePoint{*order.SharedGoal, authority_.Now() + ComradesSeconds};
+    }
+    const bool isPatient = move && (move->IsToDepot || walker.Definition.Category == UnitCategory::Infantry);
+    return isPatient && hooks_.IsInCare(walker.Unit) ? std::optional<UnitTask>(Task::GetRepaired{}) : std::nullopt;
 }
 
 void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {

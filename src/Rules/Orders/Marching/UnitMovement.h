@@ -56,8 +56,8 @@ private:
     void WarnSoldiers(const Walker& harvester, double dt);
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
-    /// It has come to the depot that it was sent to on a longer way.
-    bool StopsForRepair(const Walker& walker) const;
+    /// What it does where it has arrived before it goes on, if there is something: at a depot, say.
+    std::optional<UnitTask> StopOnWay(const Walker& walker) const;
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
     void GiveUp(const Walker& walker, double now);

@@ -26,8 +26,11 @@ struct OrderHooks {
     std::function<void(const EntityKey& unit)> PackUp = [](const EntityKey&) {};
     /// What a unit's speed is multiplied by; 0 while it gets ready.
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
-    /// Whether a vehicle is being repaired where it is, or will be.
-    std::function<bool(const EntityState& vehicle)> IsAtDepot = [](const EntityState&) { return false; };
+    /// Whether a unit is being repaired or healed where it is, or will be.
+    std::function<bool(const EntityState& unit)> IsInCare = [](const EntityState&) { return false; };
+    /// Whether a team has somebody at the control point there; none when it has nothing to take.
+    std::function<std::optional<bool>(const WorldPosition& place, int team)> IsTakingPoint =
+        [](const WorldPosition&, int) { return std::nullopt; };
     /// Where a team saw an enemy's unit that has slipped out of its sight a moment ago.
     std::function<std::optional<WorldPosition>(int team, const EntityKey& enemy)> LastSeen = [](int, const EntityKey&) {
         return std::nullopt;

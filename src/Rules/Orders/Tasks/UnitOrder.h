@@ -105,8 +105,14 @@ struct RepairBridge {
 struct Reclaim {
     std::int64_t Wreck = 0;
 };
-/// Stays at the depot until it is repaired, before it goes on.
+/// Stays at the depot or hospital until it is as good as new, before it goes on.
 struct GetRepaired {};
+/// Stays until its side has taken the control point there, before it goes on.
+struct TakePoint {
+    WorldPosition Place;
+    /// Until when the unit waits for comrades who are nearer to it, in seconds of the match clock.
+    double Until = 0;
+};
 /// Something that is done in a moment, by another rule, as soon as the unit is there. The unit may be used up by it.
 struct Deed {
     std::function<void()> Do;
@@ -118,7 +124,7 @@ struct Deed {
 
 using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::HarvestAuto,
                               Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure, Task::AttackBridge,
-                              Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::Deed>;
+                              Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint, Task::Deed>;
 
 struct UnitOrder {
     UnitTask Task{};
@@ -130,7 +136,8 @@ struct UnitOrder {
     /// The unit fights whom it meets, and then goes on.
     bool LeavesRoomForFights() const {
         const auto* board = As<Task::Board>();
-        return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>() || (board && board->Fight);
+        return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>() || As<Task::TakePoint>() ||
+               (board && board->Fight);
     }
 
     /// Whom the unit is on the march with; null for who goes alone.
