@@ -32,8 +32,7 @@ std::optional<WorldPosition> McvCommands::FindSite(const EntityState& vehicle) c
     const Hull body = UnitGround::HullOf(UnitDefinitions::Get(vehicle.DefinitionId));
     const auto isSite = [&](CellCoordinate cell) {
         const auto place = rules_.Grid.CellToWorld(cell);
-        return place && hasRoom(*place) &&
-               rules_.Navigation.AreJoined(vehicle.Position, *place, body).value_or(true);
+        return place && hasRoom(*place) && rules_.Navigation.AreJoined(vehicle.Position, *place, body).value_or(true);
     };
     const auto here = rules_.Grid.WorldToCell(vehicle.Position);
     const auto site = here ? FindAround(*here, 1, SiteReach, isSite) : std::nullopt;

@@ -121,6 +121,16 @@ TEST_F(BaseTests, AHarvesterDoesItsWorkWhereverItIsSentInTurn) {
     EXPECT_LT(GroundDistance(Entity(harvester).Position, {250, 0, 300}), 5);
 }
 
+TEST_F(BaseTests, AHarvesterUnloadsBetweenTheFieldsOfATour) {
+    const EntityKey harvester = Find("Harvester");
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(20, 19), true});
+    EXPECT_EQ(NextField(harvester), 40);
+    PlayUntilUnloaded(harvester);
+    EXPECT_EQ(See()->OwnOrders->size(), 1u) << "it has yet to see the other field";
+    EXPECT_EQ(NextField(harvester), 20);
+}
+
 TEST_F(BaseTests, AHarvesterUnderFireDrivesHomeAndComesBackLater) {
     const EntityKey harvester = Find("Harvester");
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});

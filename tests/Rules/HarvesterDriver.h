@@ -31,7 +31,7 @@ public:
         }
     }
     void Stop(const EntityKey& unit) override { trips_.erase(unit); }
-    bool IsToGoOn(const EntityKey&) const override { return false; }
+    std::optional<WorldPosition> NextPlace(const EntityKey&) const override { return {}; }
     WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey& unit) const override {
         const auto trip = trips_.find(unit);

@@ -210,7 +210,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     const OccupancyGrid& grid = economy_.Occupancy();
     // An order to work there counts more than any danger.
     const auto danger = std::exchange(harvester.Danger, std::nullopt);
-    const bool isPassing = motion_.IsToGoOn(unit.Key);
+    const bool isPassing = motion_.NextPlace(unit.Key).has_value();
     const auto field = FindField(harvester, unit, unit.Position, isPassing ? NearbyOnTheWay : NearbyField);
     const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
     // It wasn't sent to crystal that it has just been drawn away from.
@@ -353,18 +353,23 @@ void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, doubl
 }
 
 bool HarvesterRules::TryGoOn(const EntityState& unit) {
-    const bool goesOn = motion_.IsToGoOn(unit.Key);
+    const bool goesOn = motion_.NextPlace(unit.Key).has_value();
     if (goesOn) {
         NotifyManualMove(unit.Key, motion_.GoOn(unit.Key));
     }
     return goesOn;
 }
 
+bool HarvesterRules::HasToUnloadFirst(const Harvester& harvester, const EntityState& unit) {
+    const auto next = harvester.IsFull() ? motion_.NextPlace(unit.Key) : std::nullopt;
+    return next && FindField(harvester, unit, *next, NearbyOnTheWay) && FindHome(RefineryId, unit);
+}
+
 bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) {
     harvester.Field.reset();
     const auto field = harvester.IsFull() ? std::nullopt : ChooseField(harvester, unit);
     const bool isDone = !field || !IsAtWorkplace(harvester, *economy_.Occupancy().CellToWorld(*field));
-    if (isDone && TryGoOn(unit)) {
+    if (isDone && !HasToUnloadFirst(harvester, unit) && TryGoOn(unit)) {
         return true;
     }
     if (harvester.IsFull()) {

@@ -32,8 +32,8 @@ public:
     virtual bool HasMoveTarget(const EntityKey& unit) const = 0;
     virtual void RequestMove(const EntityKey& unit, const WorldPosition& target) = 0;
     virtual void Stop(const EntityKey& unit) = 0;
-    /// Whether the unit is to go somewhere else once it has done its work here.
-    virtual bool IsToGoOn(const EntityKey& unit) const = 0;
+    /// Where the unit is to go once it has done its work here; none when that is nowhere else.
+    virtual std::optional<WorldPosition> NextPlace(const EntityKey& unit) const = 0;
     /// Sends it there, and answers where that is.
     virtual WorldPosition GoOn(const EntityKey& unit) = 0;
     /// For how many seconds the unit has tried to move and made no progress.
@@ -150,6 +150,8 @@ private:
 
     /// Sends it where its player wants it next, if it has done its work here.
     bool TryGoOn(const EntityState& unit);
+    /// Its player wants it at other crystal, where it could do nothing as full as it is.
+    bool HasToUnloadFirst(const Harvester& harvester, const EntityState& unit);
     /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
     bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
     void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);

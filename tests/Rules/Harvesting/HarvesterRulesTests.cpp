@@ -17,7 +17,7 @@ public:
     bool HasMoveTarget(const EntityKey& unit) const override { return Targets.contains(unit); }
     void RequestMove(const EntityKey& unit, const WorldPosition& target) override { Targets[unit] = target; }
     void Stop(const EntityKey& unit) override { Targets.erase(unit); }
-    bool IsToGoOn(const EntityKey&) const override { return false; }
+    std::optional<WorldPosition> NextPlace(const EntityKey&) const override { return {}; }
     WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey&) const override { return Stuck; }
     std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition& to) const override {

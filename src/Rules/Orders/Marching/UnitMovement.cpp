@@ -380,21 +380,24 @@ void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& targe
 }
 
 void UnitMovement::Stop(const EntityKey& unit) {
-    if (IsToGoOn(unit)) {
+    if (NextPlace(unit)) {
         book_.Find(unit)->Stay();
     } else {
         book_.End(unit);
     }
 }
 
-bool UnitMovement::IsToGoOn(const EntityKey& unit) const {
+std::optional<WorldPosition> UnitMovement::NextPlace(const EntityKey& unit) const {
     const UnitRecord* record = book_.Find(unit);
-    return record && record->IsAtWork();
+    return record && record->IsAtWork()
+               ? std::optional(record->Next.front().TargetPos.value_or(authority_.State().TryGetEntity(unit)->Position))
+               : std::nullopt;
 }
 
 WorldPosition UnitMovement::GoOn(const EntityKey& unit) {
+    const WorldPosition place = NextPlace(unit).value();
     book_.Finish(unit);
-    return book_.OrderOf(unit)->TargetPos.value_or(authority_.State().TryGetEntity(unit)->Position);
+    return place;
 }
 
 double UnitMovement::StuckSeconds(const EntityKey& unit) const {

@@ -29,7 +29,7 @@ public:
     bool HasMoveTarget(const EntityKey& unit) const override;
     void RequestMove(const EntityKey& unit, const WorldPosition& target) override;
     void Stop(const EntityKey& unit) override;
-    bool IsToGoOn(const EntityKey& unit) const override;
+    std::optional<WorldPosition> NextPlace(const EntityKey& unit) const override;
     WorldPosition GoOn(const EntityKey& unit) override;
     double StuckSeconds(const EntityKey& unit) const override;
     std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const override;
