@@ -54,8 +54,9 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
       orderList_(strip_ ? &AddList() : nullptr),
       panel_(&AddPart(kindList_)),
       orders_(&AddPart(orderList_)) {
+    const float side = strip_ ? 4 : 10;
     panel_->SetLayout(Engine::StackLayout{
-        .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {10, 10, 8, 8}, .Align = Anchor::Left});
+        .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {side, side, 8, 8}, .Align = Anchor::Left});
     AddPortraits(*panel_);
     Engine::Element& words = desk.Look.AddColumn(*panel_);
     words.SetSizeHint({.MinWidth = 60, .FlexibleWidth = 1});
@@ -172,6 +173,8 @@ void SelectionPanel::SortForFingers() {
     auto& drop = desk_.Look.AddButton(orderList_->Content(), Glyph::Cancel, "act_cancel",
                                       [this] { desk_.Controls.Selection.Clear(); });
     drop.SetKind(ButtonKind::Quiet);
+    // It has no word, and small phones need the room.
+    drop.SetSizeHint({.MinWidth = 44, .MinHeight = FingerSize});
     drop.MoveToBack();
     add_ = &AddPlus(*orders_);
     // What a small phone has no room for.
@@ -180,11 +183,26 @@ void SelectionPanel::SortForFingers() {
     }
 }
 
+float SelectionPanel::WidthOfOrders(float room) const {
+    const Engine::Element& list = orderList_->Content();
+    if (list.PreferredWidth() <= room) {
+        return list.PreferredWidth();
+    }
+    float width = 0;
+    for (const auto& button : orders_->Children()) {
+        const Engine::Rectangle bounds = button->BoundsIn(list);
+        if (button->IsSelfActive() && bounds.X + bounds.Width <= room) {
+            width = std::max(width, bounds.X + bounds.Width);
+        }
+    }
+    return width;
+}
+
 void SelectionPanel::PlaceStrip(Placement place) {
-    // One picture and a half, so that the next one is seen to follow.
-    constexpr float LeastKinds = 1.5f * TouchPortraitSize + 16;
+    // One picture. A mark shows that others follow.
+    constexpr float LeastKinds = TouchPortraitSize;
     const float kinds = kindList_->Content().PreferredWidth();
-    const float orders = std::min(orderList_->Content().PreferredWidth(), place.Size.x - std::min(kinds, LeastKinds));
+    const float orders = WidthOfOrders(place.Size.x - std::min(kinds, LeastKinds));
     place.Size.x = std::min(place.Size.x, orders + kinds);
     strip_->SetPlacement(place);
     // The orders come first: when units fall, no button slides away under a finger.

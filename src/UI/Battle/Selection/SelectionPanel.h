@@ -34,6 +34,8 @@ private:
     /// What they need most comes first.
     void SortForFingers();
     void Place();
+    /// Of as many buttons as have room: none is cut in half.
+    float WidthOfOrders(float room) const;
     void PlaceStrip(Engine::Placement place);
 
     /// Compares what is selected with what is shown.
