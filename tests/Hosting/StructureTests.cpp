@@ -247,6 +247,14 @@ TEST(ControlPointScene, ATourTakesEachPointAndHealsAtTheHospital) {
     }
     EXPECT_LT(GroundDistance(hosted.Entity(scout).Position, first), 20) << "nothing holds it where all is taken";
 
+    const WorldPosition last = atFirst.back().Center;
+    const EntityKey guard = hosted.Add(HostedMatch::Human, "Humvee", last.X, last.Z + 14);
+    hosted.Play(3);
+    hosted.Order(CommandKind::Move, Payload::UnitsAt{{guard.Id}, first, true});
+    hosted.Play(12);
+    EXPECT_EQ(points().back().Owner, HostedMatch::Human) << "it was about to take that before";
+    EXPECT_GT(GroundDistance(hosted.Entity(guard).Position, last), 20);
+
     EntityState hurt =
         hosted.Entity(hosted.Add(HostedMatch::Human, "Medic", hospital->Center.X, hospital->Center.Z + 30));
     hurt.HitPoints = 10;

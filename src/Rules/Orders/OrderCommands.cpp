@@ -384,8 +384,17 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
     const auto place = order.TargetPos;
     if (!IsAfterRest(execution.Request.Payload)) {
         book_.Redirect(member.Unit, std::move(order));
-    } else if (!book_.Append(unit, std::move(order))) {
-        return;
+    } else {
+        // To take the control point where it stands is also something that it does.
+        const UnitRecord* record = book_.Find(unit);
+        const bool mayTakePoint = !member.Body.IsAir && !member.Definition.IsHarvester && (!record || record->IsIdle());
+        const WorldPosition& here = member.Unit.Position;
+        if (mayTakePoint && hooks_.IsTakingPoint(here, execution.Actor->Team()).value_or(false)) {
+            book_.Give(unit, {Task::TakePoint{here, authority_.Now()}});
+        }
+        if (!book_.Append(unit, std::move(order))) {
+            return;
+        }
     }
     if (member.Definition.IsHarvester && hooks_.Harvesters) {
         hooks_.Harvesters->NotifyManualMove(unit, *place);
