@@ -417,6 +417,24 @@ TEST_F(FightTests, IdleFightersMeetAircraftThatAttackTheBase) {
     EXPECT_NEAR(Entity(fighter).Position.X, 170, 10) << "it comes back";
 }
 
+TEST_F(FightTests, FightersFlyPastATowerThatTheyOnlyScratch) {
+    const EntityKey tower = Build(Computer, "AATower", 30, 24);
+    const auto fighters = AddLine(Human, "Fighter", 4, 130);
+    std::vector<std::int64_t> wing;
+    for (const EntityKey& fighter : fighters) {
+        wing.push_back(fighter.Id);
+    }
+    Order(CommandKind::AttackMove, Payload::UnitsAt{wing, {380, 0, 200}});
+    Play(12);
+    EXPECT_EQ(CountLiving(fighters), 4);
+    for (const EntityKey& fighter : fighters) {
+        EXPECT_GT(Entity(fighter).Position.X, 360);
+    }
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{wing, tower});
+    Play(8);
+    EXPECT_LT(Entity(tower).HitPoints, Entity(tower).MaxHitPoints) << "told to, they try";
+}
+
 TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey artillery = Add(Computer, "Artillery", 190, 200);

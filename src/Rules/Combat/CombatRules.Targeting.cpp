@@ -96,12 +96,12 @@ bool CombatRules::CanAttack(const EntityKey& attacker, const EntityKey& target) 
 Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target) const {
     const CombatTraits& self = *shooter.Traits;
     const CombatTraits& other = field_.TraitsOf(target);
-    if (other.Building && other.Building->IsWall) {
+    const bool hunts = self.Unit && self.Unit->HuntsAircraft;
+    if (other.Building && (other.Building->IsWall || hunts)) {
         return Urgency::None;
     }
     const bool takesBuildings = other.Unit && other.Unit->IsEngineer;
     const bool isDangerous = other.Weapon.IsArmed() || takesBuildings;
-    const bool hunts = self.Unit && self.Unit->HuntsAircraft;
     // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.
     const double effect = DamageDefinitions::GetMultiplier(shooter.Weapon.Type, other.Armor);
     const bool isRival = WorksAgainst(other.Weapon, self) && (self.Building || effect >= LeastEffect);

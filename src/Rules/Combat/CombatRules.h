@@ -42,7 +42,7 @@ enum class Urgency {
     /// It could hurt others, or take their buildings.
     Dangerous,
     Harmless,
-    /// Walls: they are shot only when somebody says so.
+    /// Walls, and for those who hunt aircraft all buildings, which they only scratch: shot when somebody says so.
     None
 };
 

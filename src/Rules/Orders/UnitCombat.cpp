@@ -446,7 +446,7 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
                                : !order || order->LeavesRoomForFights();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
-    if (!isFree || stance == UnitStance::Standground ||
+    if (!isFree || stance == UnitStance::Standground || combat_.UrgencyOf(*victim, *attacker) == Urgency::None ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
         return;
     }
