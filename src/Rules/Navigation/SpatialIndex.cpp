@@ -23,45 +23,46 @@ int SpatialIndex::Find(const EntityKey& key) const {
 void SpatialIndex::Update(const SpatialBody& body) {
     const CellCoordinate cell = CellOf(body.Position.X, body.Position.Z);
     if (const int known = Find(body.Key); known != EndOfChain) {
-        Entry& entry = entries_[static_cast<std::size_t>(known)];
-        entry.Body = body;
-        if (entry.Cell != cell) {
-            Unlink(known);
-            entry.Cell = cell;
-            Link(known);
+        entries_[static_cast<std::size_t>(known)].Body = body;
+        if (links_[static_cast<std::size_t>(known)].Cell != cell) {
+            Leave(known);
+            links_[static_cast<std::size_t>(known)].Cell = cell;
+            Join(known);
         }
         return;
     }
     const int added = static_cast<int>(entries_.size());
-    entries_.push_back({body, cell, EndOfChain});
+    entries_.push_back({body});
+    links_.push_back({cell, EndOfChain});
     std::vector<int>& places = places_[static_cast<std::size_t>(body.Key.Kind)];
     const auto id = static_cast<std::size_t>(body.Key.Id);
     if (id >= places.size()) {
         places.resize(id + 1, EndOfChain);
     }
     places[id] = added;
-    Link(added);
+    Join(added);
 }
 
 void SpatialIndex::Clear() {
     entries_.clear();
+    links_.clear();
     std::ranges::fill(chains_, EndOfChain);
 }
 
-void SpatialIndex::Link(int index) {
-    Entry& entry = entries_[static_cast<std::size_t>(index)];
-    int& first = chains_[ChainOf(entry.Cell)];
-    entry.Next = first;
-    first = index;
+void SpatialIndex::Join(int entry) {
+    Link& link = links_[static_cast<std::size_t>(entry)];
+    int& first = chains_[ChainOf(link.Cell)];
+    link.Next = first;
+    first = entry;
 }
 
-void SpatialIndex::Unlink(int index) {
-    const Entry& entry = entries_[static_cast<std::size_t>(index)];
-    int* link = &chains_[ChainOf(entry.Cell)];
-    while (*link != index) {
-        link = &entries_[static_cast<std::size_t>(*link)].Next;
+void SpatialIndex::Leave(int entry) {
+    const Link& link = links_[static_cast<std::size_t>(entry)];
+    int* next = &chains_[ChainOf(link.Cell)];
+    while (*next != entry) {
+        next = &links_[static_cast<std::size_t>(*next)].Next;
     }
-    *link = entry.Next;
+    *next = link.Next;
 }
 
 SpatialQuery SpatialIndex::Query(const WorldPosition& center, double radius, int maxResults) const {

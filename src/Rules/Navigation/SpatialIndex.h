@@ -60,11 +60,11 @@ public:
         for (int x = low.X; x <= high.X; ++x) {
             for (int z = low.Z; z <= high.Z; ++z) {
                 for (int index = chains_[ChainOf({x, z})]; index != EndOfChain;) {
-                    const Entry& entry = entries_[static_cast<std::size_t>(index)];
-                    if (entry.Cell == CellCoordinate{x, z}) {
-                        visit(entry.Body);
+                    const Link& link = links_[static_cast<std::size_t>(index)];
+                    if (link.Cell == CellCoordinate{x, z}) {
+                        visit(entries_[static_cast<std::size_t>(index)].Body);
                     }
-                    index = entry.Next;
+                    index = link.Next;
                 }
             }
         }
@@ -75,9 +75,12 @@ private:
     /// Cells that lie this many apart share a chain.
     static constexpr std::int32_t ChainsAcross = 128;
 
-    /// The bodies of one cell form a chain.
-    struct Entry {
+    /// One line of the processor's memory for each body: whoever looks around loads many of them.
+    struct alignas(64) Entry {
         SpatialBody Body;
+    };
+    /// The bodies of one cell form a chain.
+    struct Link {
         CellCoordinate Cell;
         int Next;
     };
@@ -88,11 +91,13 @@ private:
     }
     /// Where the body is among the entries; EndOfChain for an unknown one.
     int Find(const EntityKey& key) const;
-    void Link(int entry);
-    void Unlink(int entry);
+    void Join(int entry);
+    void Leave(int entry);
 
     double cellSize_;
     std::vector<Entry> entries_;
+    /// For each entry, its place in a chain.
+    std::vector<Link> links_;
     std::vector<int> chains_ = std::vector<int>(std::size_t{ChainsAcross} * ChainsAcross, EndOfChain);
     /// For each kind and id, the entry that it last had. Whoever looks up compares the key.
     std::array<std::vector<int>, CountOf<EntityKind>> places_;
