@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <iterator>
+#include <set>
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
@@ -244,6 +246,49 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     EXPECT_LE(busiest, 4) << "one engineer lures no army away";
 }
 
+TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
+    const auto guards = AddLine(Human, "RocketSoldier", 8, 150);
+    const EntityKey lure = Add(Computer, "Humvee", 174, 212);
+    Play(0.5);
+    Match.Rules().Orders.Book.Give(lure, {Task::Move{}, WorldPosition{350, 0, 212}});
+    std::set<EntityKey> drawn;
+    for (int second = 0; second < 15; ++second) {
+        Play(1);
+        std::ranges::copy_if(guards, std::inserter(drawn, drawn.end()),
+                             [this](const EntityKey& guard) { return Entity(guard).Position.X > 165; });
+    }
+    EXPECT_GE(drawn.size(), 1u);
+    EXPECT_LE(drawn.size(), 4u);
+}
+
+TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    for (int x = 20; x < 44; ++x) {
+        Build(Human, "Wall", x, 27);
+    }
+    std::vector<EntityKey> tanks;
+    for (int i = 0; i < 4; ++i) {
+        tanks.push_back(Add(Human, "MediumTank", 240 + 8 * i, 200));
+    }
+    const EntityKey onHold = Add(Human, "HeavyTank", 280, 200);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{onHold.Id}, UnitStance::Hold});
+    const std::vector artillery{Add(Computer, "Artillery", 248, 232), Add(Computer, "Artillery", 256, 232)};
+    Play(40);
+    EXPECT_EQ(CountLiving(tanks), 4);
+    for (const EntityKey& tank : tanks) {
+        EXPECT_GT(GroundDistance(Entity(tank).Position, Entity(artillery[0]).Position), 40);
+        EXPECT_GT(Entity(tank).Position.Z, 140) << "not farther than need be";
+    }
+    EXPECT_EQ(Entity(onHold).Position, (WorldPosition{280, 0, 200}));
+    for (const EntityKey& gun : artillery) {
+        Match.Rules().Combat.ApplyHazardDamage(gun, 1e9, DamageCause::Lightning, {});
+    }
+    Play(8);
+    for (const EntityKey& tank : tanks) {
+        EXPECT_NEAR(Entity(tank).Position.Z, 200, 4);
+    }
+}
+
 TEST_F(FightTests, ArtilleryLeavesNobodyToTanksThatAreTooFarAway) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     AddLine(Human, "MediumTank", 6, 212);
@@ -273,13 +318,15 @@ TEST_F(FightTests, WhoHelpsAComradeStaysUntilTheFightIsOver) {
     const EntityKey enemy = Add(Computer, "Artillery", 285, 200);
     double farthest = 0;
     for (int second = 0; second < 12; ++second) {
+        for (const EntityKey& helper : helpers) {
+            farthest = std::max(farthest, Entity(helper).Position.X);
+        }
         // It gives way to the helpers, and never stops firing at their comrade.
         EntityState elusive = Entity(enemy);
-        elusive.Position.X = std::max(elusive.Position.X, Entity(helpers[0]).Position.X + 24);
+        elusive.Position.X = std::max(elusive.Position.X, farthest + 24);
         elusive.HitPoints = elusive.MaxHitPoints;
         Match.Rules().Authority.TryUpdateEntity(elusive);
         Play(1);
-        farthest = std::max(farthest, Entity(helpers[0]).Position.X);
     }
     EXPECT_GT(farthest, 225 + 62);
 }
@@ -357,6 +404,7 @@ TEST_F(FightTests, DogsComeAlongWhenTheOthersAttackAVehicle) {
     const EntityKey dog = Add(Human, "AttackDog", 150, 200);
     const EntityKey tank = Add(Human, "HeavyTank", 150, 210);
     const EntityKey enemy = Add(Computer, "MCV", 230, 205);
+    Match.Rules().Orders.Book.SetStance(enemy, UnitStance::Hold);
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     Match.Rules().RefreshFog();
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{dog.Id, tank.Id}, enemy});

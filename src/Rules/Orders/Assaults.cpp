@@ -25,7 +25,7 @@ constexpr std::size_t MaxAssailants = 8;
 
 void Assaults::Report(const EntityKey& attacker, const EntityState& victim, const WorldPosition& scene,
                       double landsAt) {
-    assaults_[attacker] = {state_.TeamOf(victim.Owner), scene, {}, landsAt, landsAt + AssaultSeconds};
+    assaults_[attacker] = {state_.TeamOf(victim.Owner), victim.Key, scene, {}, landsAt, landsAt + AssaultSeconds};
 }
 
 void Assaults::Watch(const EntityState& engineer, double now) {
@@ -43,17 +43,23 @@ void Assaults::Watch(const EntityState& engineer, double now) {
         const auto& [distance, building, owners] = *nearest;
         const WorldPosition middle = state_.TryGetLiving(building)->Position;
         const WorldPosition door = GroundVector::Between(middle, engineer.Position).AtMost(DoorDistance).From(middle);
-        assaults_[engineer.Key] = {owners, middle, door, now, now + EngineerSeconds};
+        assaults_[engineer.Key] = {owners, building, middle, door, now, now + EngineerSeconds};
     }
 }
 
 void Assaults::Follow(double now) {
     std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
     assailants_.Clear();
+    std::ranges::fill(attackers_, nullptr);
     for (const auto& [key, assault] : assaults_) {
         const auto attacker = assault.Since <= now ? state_.TryGetLiving(key) : std::nullopt;
         if (attacker) {
             assailants_.Update({.Key = key, .Position = PlaceOf(*attacker), .Team = assault.Team});
+            if (assault.Victim.Kind == EntityKind::Unit) {
+                const auto id = static_cast<std::size_t>(assault.Victim.Id);
+                attackers_.resize(std::max(attackers_.size(), id + 1));
+                attackers_[id] = &key;
+            }
         }
     }
 }
@@ -88,6 +94,11 @@ WorldPosition Assaults::PlaceToMeet(const EntityState& enemy) const {
 bool Assaults::IsAwaited(const EntityKey& enemy) const {
     const Assault* assault = Find(enemy);
     return assault && assault->Door;
+}
+
+std::optional<EntityKey> Assaults::AttackerOf(const EntityKey& unit) const {
+    const auto id = static_cast<std::size_t>(unit.Id);
+    return id < attackers_.size() && attackers_[id] ? std::optional(*attackers_[id]) : std::nullopt;
 }
 
 std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {

@@ -35,12 +35,16 @@ public:
     WorldPosition PlaceToMeet(const EntityState& enemy) const;
     /// An engineer whom others wait for at the building that he may take.
     bool IsAwaited(const EntityKey& enemy) const;
+    /// Who has just fired at that unit, if anybody has.
+    std::optional<EntityKey> AttackerOf(const EntityKey& unit) const;
     /// Where the last one belongs whom the enemy has attacked; none while it leaves everybody alone.
     std::optional<WorldPosition> SceneOf(const EntityKey& enemy) const;
 
 private:
     struct Assault {
         int Team = 0;
+        /// The unit or building that was shot at, or may be taken.
+        EntityKey Victim{};
         WorldPosition Scene{};
         /// Where an engineer will be when he comes to take the building at the scene; none after a shot.
         std::optional<WorldPosition> Door{};
@@ -56,6 +60,8 @@ private:
     const Crowd& crowd_;
     /// By attacker.
     std::map<EntityKey, Assault> assaults_;
+    /// For each unit the key of who fires at it, by its id; null for who is left alone.
+    std::vector<const EntityKey*> attackers_;
     /// Those whose shots have landed, each where it is, and engineers at the building; with the team that they harm.
     SpatialIndex assailants_{32};
 };

@@ -13,6 +13,7 @@ struct Describe {
     OwnOrderSnapshot& Marker;
 
     bool operator()(const Task::GoBack&) const { return false; }
+    bool operator()(const Task::TakeCover&) const { return false; }
     bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
     bool operator()(const Task::Reclaim&) const {

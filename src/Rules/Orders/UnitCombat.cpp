@@ -31,7 +31,13 @@ constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
 /// Against no more than these, only as many go as shoot one down within a moment.
 constexpr std::size_t FewAssailants = 2;
-constexpr double AmpleSeconds = 1.5;
+/// Whoever is so near to an enemy has come with him.
+constexpr double CompanionRadius = 24;
+/// Whoever goes back to a place so near to its post has been standing there.
+constexpr double AtPost = 4;
+constexpr double AmpleSeconds = 2.5;
+/// The same for one who can't shoot.
+constexpr double AmpleForHarmless = 4;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 bool Flies(const EntityState& unit) {
@@ -73,6 +79,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
         }
         if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
             combat_.Idle(unit.Key);
+            withdrawal_.Consider(unit, shooter, now);
         }
     }
     for (const BuildingSnapshot& building : buildings) {
@@ -202,8 +209,9 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
     const WorldPosition place = assaults_.PlaceOf(target);
     // What part of the enemy they shoot down in a second.
     double strength = 0;
+    const double enough = 1 / (combat_.TryShooter(target) ? AmpleSeconds : AmpleForHarmless);
     crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
-        const bool mayHelp = strength * AmpleSeconds < 1 && body.Team == shooter.Team &&
+        const bool mayHelp = strength < enough && body.Team == shooter.Team &&
                              GroundDistance(body.Position, target.Position) < distance &&
                              (GetTarget(body.Key) == enemy || IsFreeToChase(body.Key, now));
         const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
@@ -212,26 +220,11 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
             strength += 1 / combat_.SecondsToKill(*comrade, target);
         }
     });
-    return strength * AmpleSeconds >= 1;
-}
-
-WorldPosition UnitCombat::HomeOf(const EntityState& unit) const {
-    const UnitOrder* order = book_.OrderOf(unit.Key);
-    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    if (attack && attack->IsAutomatic()) {
-        return *attack->Post;
-    }
-    return order && order->As<Task::GoBack>() ? order->TargetPos.value_or(unit.Position) : unit.Position;
+    return strength >= enough;
 }
 
 void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
-    const UnitOrder* order = book_.OrderOf(unit.Key);
-    UnitOrder then = order ? *order : UnitOrder{Task::GoBack{}};
-    if (!then.TargetPos) {
-        then.TargetPos = unit.Position;
-    }
-    const WorldPosition post = then.As<Task::GoBack>() ? *then.TargetPos : unit.Position;
-    book_.Interrupt(unit.Key, {Task::Attack{enemy, {}, post}}, std::move(then));
+    book_.TurnAside(unit, {Task::Attack{enemy, {}, book_.HomeOf(unit)}});
 }
 
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
@@ -281,7 +274,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     const bool hasEscaped =
         attack.Airspace && attack.LastSeen && GroundDistance(*attack.Airspace, *attack.LastSeen) > HelpRadius(shooter);
-    const bool givesUp = hasEscaped || (attack.IsAutomatic() && !Pursues(record, unit, now));
+    const bool isOthersWork =
+        target && attack.IsAutomatic() && IsLure(record, *target) && IsLeftToOthers(shooter, attack.Target, now);
+    const bool givesUp = hasEscaped || isOthersWork || (attack.IsAutomatic() && !Pursues(record, unit, now));
     if (givesUp || (!attack.LastSeen && !record.IsMoving())) {
         book_.Finish(unit.Key);
     } else if (attack.LastSeen && now >= record.NextChase) {
@@ -300,6 +295,18 @@ bool UnitCombat::Pursues(UnitRecord& record, const EntityState& unit, double now
         record.NextChase = now + RestFromPursuits;
     }
     return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
+}
+
+bool UnitCombat::IsLure(const UnitRecord& record, const EntityState& enemy) const {
+    const auto& post = std::get<Task::Attack>(record.Order->Task).Post;
+    if (record.Next.empty() || GroundDistance(*record.Next.front().TargetPos, *post) > AtPost) {
+        return false;
+    }
+    std::size_t companions = 0;
+    const int team = authority_.State().TeamOf(enemy.Owner);
+    crowd_.Units().ForEachNear(enemy.Position, CompanionRadius,
+                               [&](const SpatialBody& body) { companions += body.Team == team ? 1 : 0; });
+    return companions <= FewAssailants;
 }
 
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
@@ -400,7 +407,7 @@ bool UnitCombat::Defend(const Shooter& building) {
 std::optional<CombatFireReceipt> UnitCombat::Shoot(const EntityKey& attacker, const EntityState& target) {
     const auto receipt = combat_.TryFire(attacker, target.Key);
     if (receipt) {
-        assaults_.Report(attacker, target, HomeOf(target), receipt->LastImpactAt.value_or(authority_.Now()));
+        assaults_.Report(attacker, target, book_.HomeOf(target), receipt->LastImpactAt.value_or(authority_.Now()));
     }
     return receipt;
 }

@@ -16,6 +16,7 @@
 #include "Rules/Orders/Assaults.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
+#include "Rules/Orders/Withdrawal.h"
 
 namespace Ordovan::Rules {
 
@@ -68,12 +69,12 @@ private:
     std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
     /// The building that it was sent to attack before anybody saw it, once it can go for it.
     std::optional<EntityState> FindSightedGoal(const Shooter& shooter) const;
-    /// Where the unit belongs, however far it has gone after somebody.
-    WorldPosition HomeOf(const EntityState& unit) const;
-    /// Begins a fight that nobody has ordered. Then the unit goes on to where it was going, or back to where it stood.
+    /// Begins a fight that nobody has ordered.
     void Engage(const EntityState& unit, const EntityKey& enemy);
     /// Whether a unit goes on after an enemy whom nobody has told it to attack.
     bool Pursues(UnitRecord& record, const EntityState& unit, double now) const;
+    /// One or two enemies draw a unit from its post.
+    bool IsLure(const UnitRecord& record, const EntityState& enemy) const;
     /// The unit goes for enemies that are out of its reach.
     bool IsFreeToChase(const EntityKey& unit, double now) const;
     bool Defend(const Shooter& building);
@@ -114,6 +115,7 @@ private:
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
     Assaults assaults_{authority_.State(), crowd_};
+    Withdrawal withdrawal_{authority_.State(), ground_, combat_, assaults_, book_, hooks_};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };

@@ -110,7 +110,7 @@ TEST_F(UnitCombatTests, ABombIsAnsweredWhenItHasHit) {
 
 TEST_F(UnitCombatTests, ArtilleryBacksOffFromWhoIsTooNear) {
     const EntityKey artillery = AddUnit(PlayerOwner, 300, 300, "Artillery", Tough);
-    const EntityKey target = AddTarget(305);
+    const EntityKey target = AddUnit(EnemyOwner, 305, 300, "Harvester", Tough);
     Play(1);
     EXPECT_FALSE(IsHurt(target));
     Play(4);

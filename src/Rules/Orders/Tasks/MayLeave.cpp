@@ -15,7 +15,8 @@ bool CanWait(const UnitRecord& record, Urge urge) {
         case Urge::Fight:
             return order.LeavesRoomForFights();
         case Urge::Danger:
-            return order.As<Task::GoBack>() || (attack && attack->IsAutomatic()) || record.IsOnWatch();
+            return order.As<Task::GoBack>() || order.As<Task::TakeCover>() || (attack && attack->IsAutomatic()) ||
+                   record.IsOnWatch();
     }
     return false;
 }

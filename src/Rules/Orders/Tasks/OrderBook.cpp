@@ -16,8 +16,9 @@ constexpr double SameGoal = 2;
 bool IsTold(const UnitOrder& order) {
     const auto* attack = order.As<Task::Attack>();
     const auto* board = order.As<Task::Board>();
-    return !order.As<Task::GoBack>() && !order.As<Task::HarvestAuto>() && !(attack && attack->IsAutomatic()) &&
-           !(board && board->Fight) && (order.TargetPos || !order.As<Task::AttackMove>());
+    return !order.As<Task::GoBack>() && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() &&
+           !(attack && attack->IsAutomatic()) && !(board && board->Fight) &&
+           (order.TargetPos || !order.As<Task::AttackMove>());
 }
 
 }  // namespace
@@ -69,6 +70,17 @@ const UnitRecord* OrderBook::Find(const EntityKey& unit) const {
 const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
     const UnitRecord* record = Find(unit);
     return record && record->Order ? &*record->Order : nullptr;
+}
+
+WorldPosition OrderBook::HomeOf(const EntityState& unit) const {
+    const UnitOrder* order = OrderOf(unit.Key);
+    if (const auto* attack = order ? order->As<Task::Attack>() : nullptr; attack && attack->IsAutomatic()) {
+        return *attack->Post;
+    }
+    if (const auto* cover = order ? order->As<Task::TakeCover>() : nullptr) {
+        return cover->Post;
+    }
+    return order && order->As<Task::GoBack>() ? order->TargetPos.value_or(unit.Position) : unit.Position;
 }
 
 bool OrderBook::IsReversing(const EntityKey& unit) const {
@@ -159,6 +171,15 @@ void OrderBook::Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then
     UnitRecord& record = Of(unit);
     record.Next.push_front(std::move(then));
     Begin(record, std::move(order));
+}
+
+void OrderBook::TurnAside(const EntityState& unit, UnitOrder order) {
+    const UnitOrder* now = OrderOf(unit.Key);
+    UnitOrder then = now ? *now : UnitOrder{Task::GoBack{}};
+    if (!then.TargetPos) {
+        then.TargetPos = unit.Position;
+    }
+    Interrupt(unit.Key, std::move(order), std::move(then));
 }
 
 void OrderBook::Finish(const EntityKey& unit) {

@@ -74,6 +74,8 @@ public:
     const UnitRecord* Find(const EntityKey& unit) const;
     /// What a unit has been told; null for one without an order.
     const UnitOrder* OrderOf(const EntityKey& unit) const;
+    /// Where the unit belongs, however far it has gone after an enemy, or out of his way.
+    WorldPosition HomeOf(const EntityState& unit) const;
     /// Whether the unit drives backwards.
     bool IsReversing(const EntityKey& unit) const;
 
@@ -92,6 +94,8 @@ public:
     void Change(const EntityKey& unit, UnitOrder order);
     /// What the unit does now goes on after that.
     void Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then);
+    /// The unit does this by itself. Then it goes on to where it was going, or back to where it stood.
+    void TurnAside(const EntityState& unit, UnitOrder order);
     /// The unit is done with its order, and goes on with the next.
     void Finish(const EntityKey& unit);
     /// No way leads where the unit is sent. If it has nothing else to do, it waits for one, free to fight meanwhile.

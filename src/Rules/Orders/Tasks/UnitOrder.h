@@ -71,6 +71,14 @@ struct Escort {
 };
 /// Back to where the unit stood before it went after an enemy. Never shown to the player.
 struct GoBack {};
+/// Out of the reach of an enemy whom the unit can't fight, until it can go back. Never shown to the player.
+struct TakeCover {
+    EntityKey From;
+    /// Where the unit belongs.
+    WorldPosition Post{};
+    /// In seconds of the match clock.
+    double Until = 0;
+};
 /// A move that the rules ask for, such as a harvester's. Never shown to the player.
 struct HarvestAuto {};
 /// Infantry gets into a transport.
@@ -122,9 +130,10 @@ struct Deed {
 
 }  // namespace Task
 
-using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::HarvestAuto,
-                              Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure, Task::AttackBridge,
-                              Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint, Task::Deed>;
+using UnitTask =
+    std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::TakeCover,
+                 Task::HarvestAuto, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
+                 Task::AttackBridge, Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint, Task::Deed>;
 
 struct UnitOrder {
     UnitTask Task{};
@@ -136,8 +145,8 @@ struct UnitOrder {
     /// The unit fights whom it meets, and then goes on.
     bool LeavesRoomForFights() const {
         const auto* board = As<Task::Board>();
-        return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::GetRepaired>() || As<Task::TakePoint>() ||
-               (board && board->Fight);
+        return As<Task::AttackMove>() || As<Task::GoBack>() || As<Task::TakeCover>() || As<Task::GetRepaired>() ||
+               As<Task::TakePoint>() || (board && board->Fight);
     }
 
     /// Whom the unit is on the march with; null for who goes alone.

@@ -1,0 +1,115 @@
+#include "Rules/Orders/Withdrawal.h"
+
+#include <algorithm>
+
+#include "Match/Map/FindAround.h"
+#include "Rules/Orders/Tasks/MayLeave.h"
+#include "Rules/Orders/Tasks/StructureOrders.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// No weapon reaches farther, whoever fires it from wherever.
+constexpr double FarthestReach = 64;
+/// So far beyond the reach of its weapon nobody hits the unit after a step forward.
+constexpr double Margin = 6;
+/// Whoever is nearer than this to reaching its post keeps it away from there.
+constexpr double Distrust = 20;
+constexpr int SearchCells = 7;
+constexpr double FarthestFromPost = 60;
+/// After so many seconds it tries whether it can hold its post again.
+constexpr double LongestAbsence = 60;
+
+EntityState At(EntityState unit, const WorldPosition& place) {
+    unit.Position = place;
+    return unit;
+}
+
+}  // namespace
+
+void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now) {
+    const UnitOrder* order = book_.OrderOf(unit.Key);
+    const auto* cover = order ? order->As<Task::TakeCover>() : nullptr;
+    if (cover && IsOver(*cover, unit, now)) {
+        return book_.Finish(unit.Key);
+    }
+    // Whoever goes for an enemy by himself knows what to do. Harvesters look after themselves.
+    const std::vector<Shooter> threats =
+        order && order->As<Task::Attack>() ? std::vector<Shooter>() : FindThreats(unit, shooter, now);
+    if (threats.empty() || !MayLeave(unit.Key, Urge::Danger, book_, hooks_) ||
+        UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester)) {
+        return;
+    }
+    const auto shelter = FindShelter(unit, threats);
+    if (!shelter) {
+        return;
+    }
+    UnitOrder leave{Task::TakeCover{threats.front().Entity.Key, book_.HomeOf(unit), now + LongestAbsence}, *shelter};
+    if (cover) {
+        book_.Change(unit.Key, std::move(leave));
+    } else {
+        book_.TurnAside(unit, std::move(leave));
+    }
+}
+
+std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter,
+                                             double now) const {
+    const UnitRecord* record = book_.Find(unit.Key);
+    // It has just tried to get at them. Others only mind who aims at them.
+    const bool foundNoWay = shooter && record && now < record->NextChase;
+    std::vector<EntityKey> attackers;
+    if (foundNoWay) {
+        attackers = assaults_.Near(unit.Position, FarthestReach, shooter->Team);
+    } else if (const auto attacker = assaults_.AttackerOf(unit.Key)) {
+        attackers.push_back(*attacker);
+    }
+    std::vector<Shooter> threats;
+    for (const EntityKey& key : attackers) {
+        const auto enemy = combat_.TryShooter(key);
+        // Nobody outruns an aircraft.
+        if (enemy && !UnitDefinitions::Has(enemy->Entity.DefinitionId, &UnitDefinition::IsAir) &&
+            combat_.CanAttack(*enemy, unit) &&
+            (foundNoWay || !shooter || !combat_.CanTarget(*shooter, enemy->Entity))) {
+            threats.push_back(*enemy);
+        }
+    }
+    return threats;
+}
+
+bool Withdrawal::IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const {
+    const auto enemy = combat_.TryShooter(cover.From);
+    return now >= cover.Until || !enemy || !combat_.CanAttack(*enemy, At(unit, cover.Post), Distrust);
+}
+
+std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit,
+                                                     const std::vector<Shooter>& threats) const {
+    const OccupancyGrid& grid = ground_.Grid();
+    const UnitDefinition& definition = UnitDefinitions::Get(unit.DefinitionId);
+    const WorldPosition post = book_.HomeOf(unit);
+    Hull body = UnitGround::HullOf(definition);
+    body.AvoidsCrystal = definition.IsPoisonedByCrystal();
+    const auto isOutOfReach = [&](const WorldPosition& place) {
+        return std::ranges::none_of(threats, [&](const Shooter& threat) {
+            return GroundDistance(place, threat.Entity.Position) < threat.Reach + Margin;
+        });
+    };
+    std::optional<WorldPosition> nearest;
+    const auto from = grid.WorldToCell(unit.Position);
+    const auto compare = [&](CellCoordinate cell) {
+        const auto place = grid.CellToWorld(cell);
+        if (place && GroundDistance(*place, post) <= FarthestFromPost && isOutOfReach(*place) &&
+            (!nearest || GroundDistance(*place, unit.Position) < GroundDistance(*nearest, unit.Position)) &&
+            !(hooks_.Structures && hooks_.Structures->IsOnBridge(*place)) &&
+            ground_.IsClear(unit.Position, *place, body)) {
+            nearest = place;
+        }
+        return false;
+    };
+    if (from) {
+        FindAround(*from, 1, SearchCells, compare);
+    }
+    return nearest;
+}
+
+}  // namespace Ordovan::Rules

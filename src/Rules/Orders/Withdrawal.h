@@ -1,0 +1,46 @@
+#pragma once
+
+// Gets units out of the fire of those whom they can't fight: who shoots from too far away, where no way leads to, or
+// what their weapon does nothing to. They come back once it is over.
+//
+//     withdrawal.Consider(tank, shooter, now);
+
+#include <optional>
+#include <vector>
+
+#include "Match/Ground/UnitGround.h"
+#include "Rules/Combat/CombatRules.h"
+#include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Tasks/OrderHooks.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class Withdrawal {
+public:
+    Withdrawal(const MatchState& state, const UnitGround& ground, const CombatRules& combat, const Assaults& assaults,
+               OrderBook& book, const OrderHooks& hooks)
+        : state_(state), ground_(ground), combat_(combat), assaults_(assaults), book_(book), hooks_(hooks) {}
+
+    /// For a unit that is shooting at nobody. `shooter` is the unit itself if it is armed.
+    void Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now);
+
+private:
+    /// Those in whose reach the unit is, and it can do nothing about them.
+    std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter, double now) const;
+    /// The enemy who drove it from its post no longer reaches it there, or has had time enough to leave.
+    bool IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const;
+    /// The nearest place that none of them reaches, not far from its post.
+    std::optional<WorldPosition> FindShelter(const EntityState& unit, const std::vector<Shooter>& threats) const;
+
+    const MatchState& state_;
+    const UnitGround& ground_;
+    const CombatRules& combat_;
+    const Assaults& assaults_;
+    OrderBook& book_;
+    const OrderHooks& hooks_;
+};
+
+}  // namespace Ordovan::Rules
