@@ -465,6 +465,24 @@ TEST_F(FightTests, IdleFightersMeetAircraftThatAttackTheBase) {
     EXPECT_NEAR(Entity(fighter).Position.X, 170, 10) << "it comes back";
 }
 
+TEST_F(FightTests, SnipersMarchOnWithTheTanksPastAPowerPlant) {
+    const EntityKey plant = Build(Computer, "PowerPlant", 26, 29);
+    std::vector<std::int64_t> army;
+    for (const Name type : {"MediumTank", "Sniper"}) {
+        for (const EntityKey& unit : AddLine(Human, type, 3, 130)) {
+            army.push_back(unit.Id);
+        }
+    }
+    Order(CommandKind::AttackMove, Payload::UnitsAt{army, {400, 0, 192}});
+    Play(35);
+    for (const std::int64_t unit : army) {
+        EXPECT_GT(Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, unit}).Position.X, 380);
+    }
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{army.back()}, plant});
+    Play(20);
+    EXPECT_LT(Entity(plant).HitPoints, Entity(plant).MaxHitPoints) << "told to, he tries";
+}
+
 TEST_F(FightTests, FightersFlyPastATowerThatTheyOnlyScratch) {
     const EntityKey tower = Build(Computer, "AATower", 30, 24);
     const auto fighters = AddLine(Human, "Fighter", 4, 130);

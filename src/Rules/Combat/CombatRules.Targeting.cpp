@@ -16,6 +16,8 @@ namespace {
 constexpr double LowestEnergy = 0.25;
 /// Below this part of its damage, a weapon only scratches.
 constexpr double LeastEffect = 0.25;
+/// The same for buildings that do nothing: riflemen still shoot them down together, snipers don't.
+constexpr double LeastOnBuildings = 0.1;
 
 /// Whether the weapon could ever do something to such a target.
 bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
@@ -97,14 +99,17 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
     const CombatTraits& self = *shooter.Traits;
     const CombatTraits& other = field_.TraitsOf(target);
     const bool hunts = self.Unit && self.Unit->HuntsAircraft;
-    if (other.Building && (other.Building->IsWall || hunts)) {
-        return Urgency::None;
-    }
     const bool takesBuildings = other.Unit && other.Unit->IsEngineer;
     const bool isDangerous = other.Weapon.IsArmed() || takesBuildings;
-    // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.
     const double effect = DamageDefinitions::GetMultiplier(shooter.Weapon.Type, other.Armor);
-    const bool isRival = WorksAgainst(other.Weapon, self) && (self.Building || effect >= LeastEffect);
+    const bool threatens = WorksAgainst(other.Weapon, self);
+    // It would take them minutes, while their army marches on.
+    const bool isWasteOfTime = hunts || (effect < LeastOnBuildings && !threatens);
+    if (other.Building && (other.Building->IsWall || isWasteOfTime)) {
+        return Urgency::None;
+    }
+    // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.
+    const bool isRival = threatens && (self.Building || effect >= LeastEffect);
     if (hunts ? other.IsAir : isRival || (takesBuildings && (self.Building || effect >= 1))) {
         return Urgency::Foremost;
     }

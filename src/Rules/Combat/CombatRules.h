@@ -42,7 +42,7 @@ enum class Urgency {
     /// It could hurt others, or take their buildings.
     Dangerous,
     Harmless,
-    /// Walls, and for those who hunt aircraft all buildings, which they only scratch: shot when somebody says so.
+    /// Walls, and buildings that the fighter would hardly ever shoot down: it only tries when somebody says so.
     None
 };
 
