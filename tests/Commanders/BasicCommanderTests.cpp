@@ -236,8 +236,8 @@ TEST_F(BaseTests, WhoSeesAnAirfieldGuardsTheYardAgainstAircraft) {
         Decide();
         for (const auto& site : Given<Payload::Placement>(CommandKind::PlaceBuilding)) {
             if (site.BuildingType == "AATower") {
-                // Its range is 38, and bombers stop above the yard.
-                EXPECT_LT(std::hypot(site.GridX + 1 - 72, site.GridZ + 1 - 72) * 8, 42);
+                // Its range is 38, and bombers stop a little before the yard.
+                EXPECT_LT(std::hypot(site.GridX + 1 - 72, site.GridZ + 1 - 72) * 8, 44);
             }
             defences.push_back(site.BuildingType);
         }
@@ -260,6 +260,28 @@ protected:
 TEST_F(BlitzBaseTests, BombersCanComeBeforeAnyAirfieldIsSeen) {
     const Ids built = PlayRich(40);
     EXPECT_EQ(std::count(built.begin(), std::ranges::find(built, "WarFactory"), "AATower"), 4);
+}
+
+TEST_F(BlitzBaseTests, TowersReachAircraftOnEachSideOfTheYard) {
+    std::vector<WorldPosition> towers;
+    for (int decision = 0; decision < 40; ++decision) {
+        Economy.AddCredits(Owner, 20000);
+        Decide();
+        for (const auto& site : Given<Payload::Placement>(CommandKind::PlaceBuilding)) {
+            if (site.BuildingType == "AATower") {
+                towers.push_back({(site.GridX + 1) * 8.0, 0, (site.GridZ + 1) * 8.0});
+            }
+        }
+        Buildings.ConstructionTick(60);
+        Production.Tick(60);
+    }
+    const double range = BuildingDefinitions::Get("AATower").DefenseRange;
+    for (const auto& [x, z] : {std::pair(20, 0), std::pair(-20, 0), std::pair(0, 20), std::pair(0, -20)}) {
+        const WorldPosition bomber{72 * 8.0 + x, 0, 72 * 8.0 + z};
+        EXPECT_TRUE(std::ranges::any_of(
+            towers, [&](const WorldPosition& tower) { return GroundDistance(tower, bomber) < range; }))
+            << x << ' ' << z;
+    }
 }
 
 TEST_F(BlitzBaseTests, SeveralBarracksTrainTheGuard) {

@@ -30,7 +30,7 @@ constexpr std::size_t BarrenCells = 12;
 constexpr int SiteRings = 22;
 
 /// An airfield soon has so many aircraft.
-constexpr int FirstSquadron = 3;
+constexpr int FirstSquadron = 5;
 
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
@@ -41,8 +41,8 @@ constexpr double SoldierPrice = 250;
 constexpr int SoldiersPaidAhead = 20;
 /// Between the yard and its front.
 constexpr double FrontDistance = 45;
-/// Aircraft come from before the yard, and fly past it before they turn.
-constexpr double BesideYard = 12;
+/// From there, towers reach aircraft on their side of the yard, and those above it.
+constexpr double BesideYard = 20;
 /// After that, a battle between computers has lasted too long.
 constexpr double PatienceSeconds = 2400;
 
@@ -68,9 +68,7 @@ void AiBlackboard::Update(double now) {
     ExpectedArmy = std::max(ExpectedArmy, EnemyInfantry + EnemyArmor);
     ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {
-        std::vector places{TowardsEnemy(BesideYard), TowardsEnemy(-BesideYard)};
-        places.resize(std::max<std::size_t>(places.size(), Habits().FirstAirTowers), TowardsEnemy(BesideYard));
-        towerPlaces_.Choose(*Base, places);
+        towerPlaces_.Choose(*Base, AroundYard());
     }
     FindIntruder();
     FindCrowd();
@@ -306,6 +304,13 @@ WorldPosition AiBlackboard::TowardsEnemy(double distance) const {
 
 WorldPosition AiBlackboard::Front() const {
     return TowardsEnemy(FrontDistance);
+}
+
+std::array<WorldPosition, 4> AiBlackboard::AroundYard() const {
+    const WorldPosition front = TowardsEnemy(BesideYard);
+    const double x = front.X - Base->X;
+    const double z = front.Z - Base->Z;
+    return {front, {Base->X - z, 0, Base->Z + x}, {Base->X + z, 0, Base->Z - x}, {Base->X - x, 0, Base->Z - z}};
 }
 
 bool AiBlackboard::TryBuild(std::string_view buildingType, double reserve) {

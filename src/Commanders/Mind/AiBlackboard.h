@@ -3,6 +3,7 @@
 // What a computer commander finds when it looks at the match, anew for each decision, and the two things that it does
 // most: build and train. Its nodes read this and give their orders through it; what a node must remember, it keeps.
 
+#include <array>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -117,6 +118,8 @@ public:
     WorldPosition TowardsEnemy(double distance) const;
     /// Between the yard and the enemy: towers stand there, and soldiers wait under them.
     WorldPosition Front() const;
+    /// Beside the yard: in front of it, on both sides and behind it.
+    std::array<WorldPosition, 4> AroundYard() const;
     /// Places it as near to the middle of the base as it can, a defence to its front. So many credits must be left.
     bool TryBuild(std::string_view buildingType, double reserve = 0);
     /// A building that could train the unit and has nothing to do.

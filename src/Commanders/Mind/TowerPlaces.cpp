@@ -12,7 +12,7 @@ constexpr int SearchReach = 8;
 
 }  // namespace
 
-void TowerPlaces::Choose(const WorldPosition& yard, const std::vector<WorldPosition>& wanted) {
+void TowerPlaces::Choose(const WorldPosition& yard, std::span<const WorldPosition> wanted) {
     if (yard == yard_ && !places_.empty()) {
         return;
     }

@@ -4,6 +4,7 @@
 // yard, and from farther out no tower does. So nothing else is built there.
 
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "Match/Ground/CellRectangle.h"
@@ -19,7 +20,7 @@ public:
     explicit TowerPlaces(const AiWorldView& world) : world_(world) {}
 
     /// Looks for the free places that are nearest to these, once for each yard.
-    void Choose(const WorldPosition& yard, const std::vector<WorldPosition>& wanted);
+    void Choose(const WorldPosition& yard, std::span<const WorldPosition> wanted);
 
     const std::vector<CellRectangle>& All() const { return places_; }
     /// Whether a building there would leave no room for a tower.
