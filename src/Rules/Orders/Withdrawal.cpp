@@ -70,7 +70,8 @@ std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std:
         // Nobody outruns an aircraft.
         if (enemy && !UnitDefinitions::Has(enemy->Entity.DefinitionId, &UnitDefinition::IsAir) &&
             combat_.CanAttack(*enemy, unit) &&
-            (foundNoWay || !shooter || !combat_.CanTarget(*shooter, enemy->Entity))) {
+            (foundNoWay || !shooter || !combat_.CanTarget(*shooter, enemy->Entity) ||
+             combat_.UrgencyOf(*shooter, enemy->Entity) == Urgency::None)) {
             threats.push_back(*enemy);
         }
     }
