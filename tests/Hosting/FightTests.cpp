@@ -289,6 +289,33 @@ TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     }
 }
 
+TEST_F(FightTests, FourRiflemenKeepAnEngineerFromTheDerrickThatTheyGuard) {
+    Match.Rules().Visibility.SetSandboxReveal(2, true);
+    const ActorHandle thief = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
+    const MatchStamp& stamp = Match.Rules().Stamp();
+    std::int64_t orders = 0;
+    for (const double x : {-100, 100}) {
+        const EntityKey derrick = Build(Human, "OilDerrick", 26, 24);
+        const WorldPosition middle = Entity(derrick).Position;
+        std::vector<EntityKey> guards;
+        for (const double side : {-20, 20}) {
+            guards.push_back(Add(Human, "Minigunner", middle.X + side, middle.Z));
+            guards.push_back(Add(Human, "Minigunner", middle.X, middle.Z + side));
+        }
+        Play(1);
+        const EntityKey engineer = Add(Computer, "Engineer", middle.X + x, middle.Z + 10);
+        Match.Rules().Router.Submit(thief, {stamp.MatchUid, stamp.Epoch, ++orders, CommandKind::AttackTarget,
+                                            Payload::UnitsTarget{{engineer.Id}, derrick}});
+        Play(12);
+        EXPECT_EQ(Entity(derrick).Owner, Human);
+        EXPECT_FALSE(Exists(engineer));
+        Match.Rules().Buildings.DestroyBuilding(derrick);
+        for (const EntityKey& guard : guards) {
+            Match.Rules().Combat.ApplyHazardDamage(guard, 1e9, DamageCause::Lightning, {});
+        }
+    }
+}
+
 TEST_F(FightTests, ArtilleryLeavesNobodyToTanksThatAreTooFarAway) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     AddLine(Human, "MediumTank", 6, 212);

@@ -31,6 +31,8 @@ constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
 /// Against no more than these, only as many go as shoot one down within a moment.
 constexpr std::size_t FewAssailants = 2;
+/// All who stand so near to the building that an engineer comes for shoot at him: they have no more than a moment.
+constexpr double GuardRadius = 40;
 /// Whoever is so near to an enemy has come with him.
 constexpr double CompanionRadius = 24;
 /// Whoever goes back to a place so near to its post has been standing there.
@@ -207,6 +209,9 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
     const EntityState& target = *found;
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
     const WorldPosition place = assaults_.PlaceOf(target);
+    if (assaults_.IsAwaited(enemy) && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
+        return false;
+    }
     // What part of the enemy they shoot down in a second.
     double strength = 0;
     const double enough = 1 / (combat_.TryShooter(target) ? AmpleSeconds : AmpleForHarmless);
