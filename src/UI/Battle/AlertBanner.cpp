@@ -112,7 +112,8 @@ void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
     }
     const bool isAnyAtWork = std::ranges::any_of(
         harvesters, [](const auto& harvester) { return harvester.State != Match::HarvesterState::Idle; });
-    if (harvesters.empty() || isAnyAtWork || desk_.FirstPerson.Seat()) {
+    const bool isCrystalLeft = std::ranges::any_of(*picture.Crystal, [](const auto& cell) { return cell.Amount > 0; });
+    if (harvesters.empty() || isAnyAtWork || !isCrystalLeft || desk_.FirstPerson.Seat()) {
         workedAt_ = picture.ElapsedSeconds;
     } else if (picture.ElapsedSeconds - workedAt_ > Patience && Match::IsContest(picture.Kind)) {
         // Once, until they have worked again.

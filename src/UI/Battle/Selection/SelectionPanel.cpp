@@ -272,6 +272,8 @@ void SelectionPanel::ShowStance() {
         stance_ = stance;
         const auto& [meaning, word] = Stances[stance];
         stanceButton_->SetKey(word);
+        // Z lies beside X: who has hit it by accident wonders why nobody fires.
+        stanceButton_->SetChosen(stance != Match::UnitStance::Aggressive);
         stanceButton_->SetHint(Text(meaning) + "\n" + Text("order_stance"));
     }
 }
