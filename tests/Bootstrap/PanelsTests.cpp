@@ -157,7 +157,7 @@ TEST(PanelsTests, HarvestersThatStandIdleAreToldOnce) {
     EXPECT_TRUE(isTold(Idle, 20));
     EXPECT_FALSE(isTold(Idle, 200)) << "once is enough";
     EXPECT_FALSE(isTold(MovingToField, 200));
-    EXPECT_TRUE(isTold(Idle, 40));
+    EXPECT_TRUE(isTold(Waiting, 40));
 }
 
 TEST(PanelsTests, AnAlarmIsInNobodysWayWhereItLeads) {

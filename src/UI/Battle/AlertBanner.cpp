@@ -110,8 +110,9 @@ void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
     if (std::exchange(hasHarvesters_, !harvesters.empty()) && harvesters.empty()) {
         Show(Text("lastHarvester", {name}), std::nullopt, Palette::Bad, Seconds);
     }
-    const bool isAnyAtWork = std::ranges::any_of(
-        harvesters, [](const auto& harvester) { return harvester.State != Match::HarvesterState::Idle; });
+    const bool isAnyAtWork = std::ranges::any_of(harvesters, [](const Match::HarvesterSnapshot& harvester) {
+        return harvester.State != Match::HarvesterState::Idle && harvester.State != Match::HarvesterState::Waiting;
+    });
     const bool isCrystalLeft = std::ranges::any_of(*picture.Crystal, [](const auto& cell) { return cell.Amount > 0; });
     if (harvesters.empty() || isAnyAtWork || !isCrystalLeft || desk_.FirstPerson.Seat()) {
         workedAt_ = picture.ElapsedSeconds;
@@ -119,8 +120,11 @@ void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
         // Once, until they have worked again.
         workedAt_ = std::numeric_limits<double>::infinity();
         const auto idle = picture.View->Find(harvesters.front().Key);
-        Show(Text("idleHarvesters", {name}), idle ? std::optional(idle->Position) : std::nullopt, Palette::Warning,
-             Seconds);
+        const bool hasRefinery =
+            std::ranges::count(*picture.Buildings, Name("Refinery"), &Match::BuildingSnapshot::DefinitionId);
+        Show(hasRefinery ? Text("idleHarvesters", {name})
+                         : Text("refineryGone", {name, NameOf(desk_.Look.Side, "Refinery")}),
+             idle ? std::optional(idle->Position) : std::nullopt, Palette::Warning, Seconds);
     }
 }
 
