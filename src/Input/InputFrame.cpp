@@ -51,9 +51,10 @@ int DigitOf(const Engine::KeyboardState& keys) {
 
 InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const Engine::KeyboardState& keys) {
     const Engine::MouseState& mouse = devices.Mouse;
-    const auto held = [&](Key key, Key other) { return keys.IsHeld(key) || keys.IsHeld(other) ? 1.0f : 0.0f; };
+    const auto held = [&](Key key) { return keys.IsHeld(key) ? 1.0f : 0.0f; };
     // Even if it was let go before the frame was over: quick fingers outrun slow frames.
     const auto with = [&](Key key) { return keys.IsHeld(key) || keys.WentUp(key); };
+    const auto either = [&](Key a, Key b) { return keys.IsHeld(a) || keys.IsHeld(b); };
 
     InputFrame frame;
     frame.Pointer = mouse.Position;
@@ -61,8 +62,8 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
     frame.Wheel = mouse.Wheel.y;
     frame.Left = PressOf(mouse, Engine::MouseButton::Left);
     frame.Right = PressOf(mouse, Engine::MouseButton::Right);
-    frame.Pan = {held(Key::D, Key::Right) - held(Key::A, Key::Left), held(Key::W, Key::Up) - held(Key::S, Key::Down)};
-    frame.Turn = (keys.IsHeld(Key::E) ? 1.0f : 0.0f) - (keys.IsHeld(Key::Q) ? 1.0f : 0.0f);
+    frame.Pan = {held(Key::D) - held(Key::A), held(Key::W) - held(Key::S)};
+    frame.Turn = (either(Key::E, Key::Right) ? 1.0f : 0.0f) - (either(Key::Q, Key::Left) ? 1.0f : 0.0f);
     frame.AttackMove = with(Key::F);
     frame.Reverse = with(Key::G);
     frame.Shift = with(Key::LeftShift) || with(Key::RightShift);

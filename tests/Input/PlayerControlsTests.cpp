@@ -466,17 +466,6 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     EXPECT_EQ(actions.Stance(), Standground) << "as after a broken connection";
 }
 
-TEST(InputFrameTests, ArrowsMoveTheViewAsTheLettersDo) {
-    using Engine::Key;
-    for (const auto& [key, way] : {std::pair{Key::Up, Vector2(0, 1)}, {Key::W, {0, 1}}, {Key::Left, {-1, 0}}}) {
-        Engine::InputDevices devices;
-        devices.Keyboard.Held.set(static_cast<std::size_t>(key));
-        const InputFrame frame = InputFrame::FromDevices(devices, devices.Keyboard);
-        EXPECT_EQ(frame.Pan, way);
-        EXPECT_EQ(frame.Turn, 0);
-    }
-}
-
 TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {
     Frame({.Pointer = {400, 300}, .Wheel = 360, .Pan = {1, 1}, .Turn = 1}, 0.5f);
     EXPECT_NEAR(camera.Panned.x, 0.7071f, 1e-3f);
