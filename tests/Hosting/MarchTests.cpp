@@ -68,7 +68,7 @@ TEST_F(MarchTests, NobodyOnTheGroundFollowsAnAircraftHome) {
 
 TEST_F(MarchTests, WhoCannotFightDoesNotReachTheDarkBeforeTheTanks) {
     const EntityKey tank = Add(Human, "HeavyTank", 100, 200);
-    const auto others = AddLine(Human, {"AttackDog", "SupplyTruck", "AntiAir", "Engineer"}, 110, 210);
+    const auto others = AddLine(Human, {"AttackDog", "SupplyTruck", "AntiAir", "Engineer", "APC"}, 110, 210);
     std::vector group = others;
     group.push_back(tank);
     const EntityKey scout = Add(Human, "Humvee", 100, 190);
@@ -77,7 +77,7 @@ TEST_F(MarchTests, WhoCannotFightDoesNotReachTheDarkBeforeTheTanks) {
     Play(12);
     EXPECT_GT(X(scout), 350);
     for (const EntityKey& unit : others) {
-        EXPECT_LT(X(unit), X(tank) + 30);
+        EXPECT_LT(X(unit), X(tank) + 48);
     }
     Play(20);
     for (const EntityKey& unit : others) {
@@ -97,6 +97,31 @@ TEST_F(MarchTests, WhoHuntsAircraftStaysAmongTheTanks) {
         EXPECT_LT(std::max(X(group[3]), X(group[4])), X(group[0]) + 20);
     }
     EXPECT_GT(X(group[3]), 350);
+}
+
+TEST_F(MarchTests, HelpersStayWithMostOfTheArmyAndNotWithTheSlowest) {
+    const auto group =
+        AddLine(Human, {"MediumTank", "MediumTank", "MediumTank", "Artillery", "RepairVehicle"}, 80, 200);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(group), {420, 0, 200}});
+    Play(18);
+    EXPECT_LT(X(group[3]), X(group[0]) - 100);
+    EXPECT_GT(X(group[4]), X(group[0]) - 50);
+}
+
+TEST_F(MarchTests, WhoAttacksABuildingArrivesTogether) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey plant = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {48, 26}).value();
+    const auto group =
+        AddLine(Human, {"HeavyTank", "HeavyTank", "HeavyTank", "Humvee", "AntiAir", "AttackDog"}, 80, 190);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(group), plant});
+    for (int second = 0; second < 20; ++second) {
+        Play(1);
+        for (const EntityKey& unit : group) {
+            EXPECT_LT(X(unit), X(group[0]) + 48);
+        }
+    }
+    Play(15);
+    EXPECT_FALSE(Exists(plant));
 }
 
 TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {

@@ -165,11 +165,15 @@ void OrderCommands::Commit(const CommandExecution& execution) {
 std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group) {
     std::vector<EntityKey> fighters;
     std::vector<EntityKey> core;
+    const bool isLed =
+        std::ranges::any_of(group, [](const Member& member) { return Company::MayLead(member.Definition); });
     for (const Member& member : group) {
         // Decoys only look like it.
-        if (member.Definition.Damage > 0 && !member.Definition.IsDecoy) {
+        if (member.Definition.Damage > 0 && !member.Definition.IsDecoy &&
+            (!isLed || Company::MayLead(member.Definition))) {
             fighters.push_back(member.Unit.Key);
-            if (!member.Body.IsAir && Company::MayLead(member.Definition)) {
+            // Carriers hurry on to wherever their soldiers are needed.
+            if (!member.Body.IsAir && !member.Definition.IsTransport) {
                 core.push_back(member.Unit.Key);
             }
         }
@@ -353,7 +357,8 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     }
     if (!combat_.CouldTarget(*shooter, *target)) {
         if (definition.TargetsOnly && !UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir)) {
-            ComeAlong(member, execution, hooks_.LastSeen(shooter->Team, target->Key).value_or(target->Position));
+            ComeAlong(member, execution, hooks_.LastSeen(shooter->Team, target->Key).value_or(target->Position),
+                      company);
         }
         return;
     }
@@ -369,14 +374,22 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
                           ? std::nullopt
                           : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
     const bool isAboveUs = !member.Body.IsAir && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir);
-    Send(member, execution,
-         {Task::Attack{.Target = target->Key, .LastSeen = seen, .Airspace = isAboveUs ? seen : std::nullopt}, goal});
+    Task::Attack attack{.Target = target->Key, .LastSeen = seen};
+    if (isAboveUs) {
+        attack.Airspace = seen;
+    } else if (!definition.TargetsOnly) {
+        // Dogs run for their prey.
+        attack.Company = company;
+    }
+    Send(member, execution, {std::move(attack), goal});
 }
 
-void OrderCommands::ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy) {
+void OrderCommands::ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy,
+                              const std::shared_ptr<Company>& company) {
     const WorldPosition place = GroundVector::Between(enemy, member.Unit.Position).AtMost(LookOnDistance).From(enemy);
     Send(member, execution,
-         {Task::AttackMove{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
+         {Task::AttackMove{.Shown = ground_.OnLand(place, member.Body), .Company = company},
+          ground_.Sanitize(place, member.Body)});
 }
 
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {

@@ -74,7 +74,8 @@ private:
     void ComeBehind(const Member& member, const CommandExecution& execution, Task::Escort escort);
     void Attack(const Member& member, const CommandExecution& execution, const std::shared_ptr<Company>& company);
     /// A dog, for the soldiers around an enemy whom only the others can hurt.
-    void ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy);
+    void ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy,
+                   const std::shared_ptr<Company>& company);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
 

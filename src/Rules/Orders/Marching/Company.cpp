@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Base/Numbers.h"
 
@@ -11,10 +12,12 @@ namespace {
 constexpr double LookSeconds = 0.5;
 /// Whoever is farther ahead than this goes more slowly, and stands at twice as much.
 constexpr double LongestLead = 24;
+/// Whoever has so much farther to go than most is late.
+constexpr double LateDistance = 12;
 /// Troops that get nowhere for so long are waited for no more.
 constexpr double Patience = 10;
 constexpr double LeastProgress = 2;
-/// Nobody waits on a shorter way, such as to the other end of a base that is under attack.
+/// Fighters don't wait on a shorter way, such as to the other end of a base that is under attack.
 constexpr double ShortWay = 160;
 
 }  // namespace
@@ -36,7 +39,7 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
         return isStuck && !frontWay_ ? 1 : Clamp((frontWay_ ? 0 : 1) + lag, 0.0, 1.0);
     }
     const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
-    return isNeeded || isStuck ? 1 : Clamp(2 + lag, 0.0, 1.0);
+    return isShort_ || isNeeded || isStuck ? 1 : Clamp(2 + lag, 0.0, 1.0);
 }
 
 void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
@@ -47,24 +50,30 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     };
     frontWay_.reset();
     for (const EntityKey& fighter : fighters_) {
-        const UnitOrder* order = book.OrderOf(fighter);
-        const auto way = order && order->As<Task::Attack>() ? wayOf(fighter) : std::nullopt;
+        const UnitRecord* record = book.Find(fighter);
+        const auto way = record && record->IsFighting() ? wayOf(fighter) : std::nullopt;
         if (way && (!frontWay_ || *way < *frontWay_)) {
             frontWay_ = way;
         }
     }
-    std::vector<double> ways;
+    std::vector<std::pair<double, EntityKey>> ways;
     for (const EntityKey& unit : core_) {
         if (const auto way = wayOf(unit)) {
-            ways.push_back(*way);
+            ways.emplace_back(*way, unit);
         }
     }
     const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
     std::ranges::nth_element(ways, middle);
-    const double mainWay = ways.empty() ? 0 : *middle;
-    if (lastProgress_ == 0 && mainWay < ShortWay) {
-        core_.clear();
-        return;
+    const double mainWay = ways.empty() ? 0 : middle->first;
+    late_.clear();
+    for (const auto& [way, unit] : ways) {
+        if (way > mainWay + LateDistance) {
+            late_.push_back(unit);
+        }
+    }
+    if (lastProgress_ == 0) {
+        isShort_ = mainWay < ShortWay;
+        lastProgress_ = now;
     }
     if (std::abs(mainWay - mainWay_) >= LeastProgress) {
         mainWay_ = mainWay;

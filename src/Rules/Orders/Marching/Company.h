@@ -5,6 +5,7 @@
 //
 //     speed *= company.PaceOf(record, unit.Position, definition, book, state, now);
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -25,10 +26,12 @@ public:
 
     /// The unit can be ahead of the others: dogs and those who hunt aircraft are lost against tanks.
     static bool MayLead(const UnitDefinition& unit) {
-        return unit.IsAir || (unit.Damage > 0 && !unit.TargetsOnly && !unit.HuntsAircraft);
+        return unit.IsAir || (unit.Damage > 0 && !unit.IsDecoy && !unit.TargetsOnly && !unit.HuntsAircraft);
     }
 
     const std::vector<EntityKey>& Fighters() const { return fighters_; }
+    /// The fighter is far behind most of the others.
+    bool IsLate(const EntityKey& fighter) const { return std::ranges::find(late_, fighter) != late_.end(); }
     /// The part of its speed at which a unit marches on, from 0 to 1.
     double PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
                   const OrderBook& book, const MatchState& state, double now);
@@ -41,8 +44,10 @@ private:
     std::vector<EntityKey> fighters_;
     std::vector<EntityKey> core_;
     double nextLook_ = 0;
+    bool isShort_ = false;
     /// How far most of the core have to go at least, and when that has last changed.
     double mainWay_ = 0;
+    std::vector<EntityKey> late_;
     double lastProgress_ = 0;
     /// How far the foremost has to go who fights; none while nobody does.
     std::optional<double> frontWay_;

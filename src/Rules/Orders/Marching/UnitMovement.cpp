@@ -127,16 +127,19 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
 void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body) {
     const auto& escort = std::get<Task::Escort>(record.Order->Task);
     std::optional<EntityState> nearest;
+    std::pair<bool, double> least;
     bool isAlone = true;
     for (const EntityKey& key : escort.Company->Fighters()) {
         const auto fighter = authority_.State().TryGetLiving(key);
         const UnitRecord* orders = book_.Find(key);
         isAlone &= !fighter;
-        // Whoever has more to do leaves those who have arrived.
-        if (fighter && orders && orders->IsAttacking() && (record.Next.empty() || !orders->IsOnWatch()) &&
-            (!nearest ||
-             GroundDistance(fighter->Position, unit.Position) < GroundDistance(nearest->Position, unit.Position))) {
-            nearest = fighter;
+        // Whoever has more to do leaves those who have arrived. Most fight where those who are late aren't yet.
+        if (fighter && orders && orders->IsAttacking() && (record.Next.empty() || !orders->IsOnWatch())) {
+            const std::pair choice{escort.Company->IsLate(key), GroundDistance(fighter->Position, unit.Position)};
+            if (!nearest || choice < least) {
+                nearest = fighter;
+                least = choice;
+            }
         }
     }
     if (!nearest && isAlone && record.Next.empty()) {
@@ -146,7 +149,7 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
     if (!nearest) {
         return book_.Finish(unit.Key);
     }
-    const double distance = GroundDistance(nearest->Position, unit.Position);
+    const double distance = least.second;
     // The fighter may be where this unit can't stand.
     const WorldPosition place = ground_.Sanitize(nearest->Position, body);
     if (distance <= EscortDistance) {
@@ -198,8 +201,9 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
 double UnitMovement::PaceOf(const Walker& walker, double now) const {
     const UnitOrder& order = *walker.Record.Order;
     Company* company = order.MarchesWith();
-    // Unless they are told to fight, fighters go as fast as they can.
-    const bool waits = company && (order.As<Task::AttackMove>() || !Company::MayLead(walker.Definition));
+    // On other errands, fighters go as fast as they can.
+    const bool waits =
+        company && (order.AttacksPlace() || !Company::MayLead(walker.Definition) || walker.Definition.IsTransport);
     return waits
                ? company->PaceOf(walker.Record, walker.Unit.Position, walker.Definition, book_, authority_.State(), now)
                : 1;

@@ -36,6 +36,11 @@ bool UnitRecord::AwaitsWay() const {
     return !Next.empty() && IsIdle();
 }
 
+bool UnitRecord::IsFighting() const {
+    const auto* attack = Order ? Order->As<Task::Attack>() : nullptr;
+    return attack && (attack->IsAutomatic() || !Order->TargetPos);
+}
+
 bool UnitRecord::IsAttacking() const {
     const auto isAttack = [](const UnitOrder& order) {
         return order.As<Task::AttackMove>() || order.As<Task::Attack>() || order.As<Task::AttackBridge>();

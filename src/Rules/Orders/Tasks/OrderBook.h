@@ -48,6 +48,8 @@ struct UnitRecord {
     const UnitOrder* Errand() const;
     /// The unit has come as near as it gets to where it is to go next, and goes on as soon as a way leads there.
     bool AwaitsWay() const;
+    /// The unit fires at somebody, or has chosen whom it goes for.
+    bool IsFighting() const;
     /// The unit attacks, or will.
     bool IsAttacking() const;
     /// The unit has fought its way to where it was sent, and looks around there.

@@ -57,6 +57,8 @@ struct Attack {
     /// Where an aircraft was when somebody on the ground was told to shoot it down: they don't follow it far from
     /// there.
     std::optional<WorldPosition> Airspace{};
+    /// Who goes for the target together.
+    std::shared_ptr<Rules::Company> Company{};
 
     bool IsAutomatic() const { return Post.has_value(); }
 };
@@ -152,8 +154,14 @@ struct UnitOrder {
     /// Whom the unit is on the march with; null for who goes alone.
     Rules::Company* MarchesWith() const {
         const auto* move = As<Task::Move>();
-        const auto* attack = As<Task::AttackMove>();
-        return move ? move->Company.get() : attack ? attack->Company.get() : nullptr;
+        const auto* march = As<Task::AttackMove>();
+        const auto* attack = As<Task::Attack>();
+        return move ? move->Company.get() : march ? march->Company.get() : attack ? attack->Company.get() : nullptr;
+    }
+    /// The unit fights for a place, or a building, which don't run away.
+    bool AttacksPlace() const {
+        const auto* attack = As<Task::Attack>();
+        return As<Task::AttackMove>() || (attack && attack->Target.Kind == EntityKind::Building);
     }
 
     /// The task if it is of this kind, else null.
