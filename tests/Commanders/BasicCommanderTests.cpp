@@ -298,8 +298,9 @@ TEST_F(BlitzBaseTests, SeveralBarracksTrainTheGuard) {
 /// A commander with a yard and nothing to build with.
 class FieldTests : public ::testing::Test, protected CommanderFixture {
 protected:
-    explicit FieldTests(double credits = 0, ActorNamespace enemies = ActorNamespace::Human)
-        : CommanderFixture(AiPersonality::Balanced, AiDifficulty::Normal, enemies) {
+    explicit FieldTests(double credits = 0, ActorNamespace enemies = ActorNamespace::Human,
+                        AiDifficulty difficulty = AiDifficulty::Normal)
+        : CommanderFixture(AiPersonality::Balanced, difficulty, enemies) {
         Economy.RemoveCredits(Owner, 20000);
         Economy.AddCredits(Owner, credits);
     }
@@ -374,6 +375,20 @@ TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
         EXPECT_EQ(Attacks().back().Selection.size(), 6u) << wave;
         Clock.Now += 90;
     }
+}
+
+class HardTests : public FieldTests {
+protected:
+    HardTests() : FieldTests(0, ActorNamespace::Human, AiDifficulty::Hard) {}
+};
+
+TEST_F(HardTests, AnAttackNeverLeavesTheBaseEmpty) {
+    WaitForWar();
+    AddTanks(20);
+    Decide();
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 16u) << "four tanks stay, worth 800 each";
 }
 
 TEST_F(FieldTests, EachWaveComesFromAnotherSide) {

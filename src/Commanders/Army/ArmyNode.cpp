@@ -24,8 +24,6 @@ constexpr double YardRadius = 100;
 constexpr double Superiority = 2;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
-/// From the yard, when a crowd may come, and that from any side.
-constexpr double MeetingDistance = 45;
 
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
@@ -48,19 +46,10 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     return nearest;
 }
 
-/// Where soldiers wait for whoever comes.
-WorldPosition WaitingPlace(const AiBlackboard& board) {
-    if (board.Crowd) {
-        return board.Towards(*board.Crowd, MeetingDistance);
-    }
-    return board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front();
-}
-
-/// Takes those out of `units` who stay because of a crowd, or it would wait for the army to leave.
+/// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
 void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
-    if (board.Crowd) {
-        TakeNearest(units, *board.Crowd, Superiority * board.EnemyStrengthAt(*board.Crowd));
-    }
+    const double crowd = board.Crowd ? Superiority * board.EnemyStrengthAt(*board.Crowd) : 0;
+    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
 }
 
 }  // namespace
@@ -119,7 +108,7 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    if (GatherAt(board, units, WaitingPlace(board))) {
+    if (GatherAt(board, units, board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front())) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
 }

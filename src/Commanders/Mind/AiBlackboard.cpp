@@ -293,13 +293,10 @@ bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
     return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
 }
 
-WorldPosition AiBlackboard::Towards(const WorldPosition& place, double distance) const {
-    const double share = distance / std::max(FrontDistance, GroundDistance(*Base, place));
-    return {Base->X + (place.X - Base->X) * share, 0, Base->Z + (place.Z - Base->Z) * share};
-}
-
 WorldPosition AiBlackboard::TowardsEnemy(double distance) const {
-    return Towards(Traces.Base().value_or(*Base), distance);
+    const WorldPosition enemy = Crowd ? *Crowd : Traces.Base().value_or(*Base);
+    const double share = distance / std::max(FrontDistance, GroundDistance(*Base, enemy));
+    return {Base->X + (enemy.X - Base->X) * share, 0, Base->Z + (enemy.Z - Base->Z) * share};
 }
 
 WorldPosition AiBlackboard::Front() const {

@@ -112,9 +112,8 @@ public:
     /// Whether so many credits are left when the unit is paid.
     bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
-    /// So far from the middle of the base towards the place. Only for who has a base.
-    WorldPosition Towards(const WorldPosition& place, double distance) const;
-    /// The same towards the enemy.
+    /// So far from the middle of the base towards the crowd that is near, else towards the enemy's base. Only for who
+    /// has a base.
     WorldPosition TowardsEnemy(double distance) const;
     /// Between the yard and the enemy: towers stand there, and soldiers wait under them.
     WorldPosition Front() const;

@@ -22,7 +22,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .Guard = 14, .GuardSeconds = 40, .GuardBeforeSaving = 0, .RepairedBelow = 0.85},
+         .HomeGuard = 2500, .Guard = 14, .GuardSeconds = 40, .GuardBeforeSaving = 0, .RepairedBelow = 0.85},
     }};
     static constexpr Table blitz{{
         // Easy
@@ -36,8 +36,8 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .Guard = 20, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0, .FirstAirTowers = 4,
-         .RepairedBelow = 0.85},
+         .HomeGuard = 2500, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
+         .FirstAirTowers = 4, .RepairedBelow = 0.85},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

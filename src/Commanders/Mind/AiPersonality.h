@@ -36,6 +36,8 @@ struct CommanderHabits {
     int LargestWave = 6;
     /// No fewer set out, whatever the personality.
     int SmallestWave = 0;
+    /// So much strength stays at home, in credits.
+    double HomeGuard = 0;
     /// So long an attack lasts; whoever is left goes home then.
     double AttackSeconds = Unlimited;
 
