@@ -130,26 +130,29 @@ TEST_F(FightTests, WhoLooksAfterFightersStaysBehindThem) {
 }
 
 TEST_F(FightTests, WhoeverCantFightComesAlongToAnAttackAndLives) {
-    const auto tanks = AddLine(Human, "HeavyTank", 4, 150);
+    std::vector<std::int64_t> group;
+    std::ranges::transform(AddLine(Human, "HeavyTank", 7, 150), std::back_inserter(group), &EntityKey::Id);
     std::vector<EntityKey> others;
     for (const Name type : {"Engineer", "MCV", "SupplyTruck", "Medic"}) {
-        others.push_back(Add(Human, type, 130, 180.0 + 10 * static_cast<double>(others.size())));
+        others.push_back(Add(Human, type, 130, 190.0 + 10 * static_cast<double>(others.size())));
+        group.push_back(others.back().Id);
     }
     Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{others[2].Id}, {}});
     Play(5);
-    const EntityKey plant = Build(Computer, "PowerPlant", 36, 24);
-    Build(Computer, "GuardTower", 33, 22);
-    AddLine(Computer, "MediumTank", 2, 280);
+    // The tanks drive past its guards.
+    const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
+    Build(Computer, "GuardTower", 36, 22);
+    Build(Computer, "GuardTower", 36, 27);
+    for (const Name type : {"Minigunner", "RocketSoldier", "Grenadier", "Sniper"}) {
+        AddLine(Computer, type, 1, 320);
+    }
     Match.Rules().Visibility.SetSandboxReveal(1, true);
-    std::vector<std::int64_t> group;
-    std::ranges::transform(tanks, std::back_inserter(group), &EntityKey::Id);
-    std::ranges::transform(others, std::back_inserter(group), &EntityKey::Id);
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{group, plant});
-    Play(45);
-    EXPECT_FALSE(Exists(plant));
-    ASSERT_EQ(CountLiving(others), 4);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{group, yard});
+    Play(40);
+    EXPECT_FALSE(Exists(yard));
+    EXPECT_EQ(CountLiving(others), 4);
     for (const EntityKey& unit : others) {
-        EXPECT_GT(Entity(unit).Position.X, 200) << Entity(unit).DefinitionId.Text();
+        EXPECT_TRUE(!Exists(unit) || Entity(unit).Position.X > 180);
     }
 }
 

@@ -22,6 +22,9 @@ constexpr double PushWhileMoving = 0.6;
 /// Who looks after fighters stops this far behind them, and follows once they are farther ahead.
 constexpr double EscortDistance = 12;
 constexpr double EscortSlack = 4;
+/// They don't follow so near to the reach of enemies whom they see, and get out of it.
+constexpr double SafeGap = 6;
+constexpr double LongestReach = 52;
 
 /// The least way that counts as getting ahead.
 constexpr double StuckMoveThreshold = 0.4;
@@ -152,7 +155,12 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
     const double distance = least.second;
     // The fighter may be where this unit can't stand.
     const WorldPosition place = ground_.Sanitize(nearest->Position, body);
-    if (distance <= EscortDistance) {
+    const double gap = GapToEnemies(unit);
+    if (gap < 0) {
+        if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, escort.Start)) {
+            record.GoTo(escort.Start);
+        }
+    } else if (distance <= EscortDistance || gap < SafeGap) {
         if (record.IsMoving()) {
             record.Stay();
         }
@@ -161,6 +169,28 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
         hooks_.PackUp(unit.Key);
         record.GoTo(place);
     }
+}
+
+double UnitMovement::GapToEnemies(const EntityState& unit) const {
+    const MatchState& state = authority_.State();
+    const int team = state.TeamOf(unit.Owner);
+    double gap = SafeGap;
+    const auto look = [&](const SpatialBody& body) {
+        if (body.Team == 0 || body.Team == team || !hooks_.IsInSight(team, body.Position)) {
+            return;
+        }
+        const auto enemy = state.TryGetLiving(body.Key);
+        const UnitDefinition* soldier = FactionCatalog::TryUnitFor(state, enemy);
+        const BuildingDefinition* tower =
+            enemy ? FactionCatalog::TryBuildingFor(state, enemy->Owner, enemy->DefinitionId) : nullptr;
+        const double range = soldier ? (soldier->Damage > 0 ? soldier->Range : 0) : tower ? tower->DefenseRange : 0;
+        if (range > 0) {
+            gap = std::min(gap, GroundDistance(body.Position, unit.Position) - range);
+        }
+    };
+    crowd_.Units().ForEachNear(unit.Position, LongestReach, look);
+    crowd_.Buildings().ForEachNear(unit.Position, LongestReach, look);
+    return gap;
 }
 
 void UnitMovement::Move(Walker& walker, double dt, double now) {

@@ -48,6 +48,8 @@ private:
     void TakeTurn(UnitRecord& record, double dt, double now);
     /// Leads a unit after the fighters that it escorts.
     void StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body);
+    /// How far the unit is out of the reach of all enemies whom its side sees.
+    double GapToEnemies(const EntityState& unit) const;
     void Move(Walker& walker, double dt, double now);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker, double now) const;
