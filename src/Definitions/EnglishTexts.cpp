@@ -605,7 +605,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"reclaimCostHint", "Costs {0} credits and uses up your {1}"},
         {"reclaimFacts", "Reclaim: go to the nearest wreck (5 s, 25% of cost)"},
         {"reclaimHint", "⚒ RECLAIM"},
-        {"refineryGone", "No {0} can unload: build a {1}"},
+        {"refineryGone", "No {0}, no income: build one"},
         {"repair", "REPAIR"},
         {"repairCost", "REPAIR ({0})"},
         {"repairCrateHint", "Crate: repairs the first unit here, and its owner's buildings"},

@@ -605,7 +605,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"reclaimCostHint", "Costă {0} {0|credit|credite|de credite}. {1}: dispare după aceea"},
         {"reclaimFacts", "Recuperare: merge la cea mai apropiată epavă (5 s, 25% din cost)"},
         {"reclaimHint", "⚒ RECUPEREAZĂ"},
-        {"refineryGone", "Niciun {0} nu are unde descărca: {1} lipsește"},
+        {"refineryGone", "Fără {0} nu ai venit: construiește una"},
         {"repair", "REPARĂ"},
         {"repairCost", "REPARĂ ({0})"},
         {"repairCrateHint", "Ladă: repară prima unitate sosită și clădirile jucătorului ei"},

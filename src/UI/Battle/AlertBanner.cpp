@@ -122,8 +122,7 @@ void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
         const auto idle = picture.View->Find(harvesters.front().Key);
         const bool hasRefinery =
             std::ranges::count(*picture.Buildings, Name("Refinery"), &Match::BuildingSnapshot::DefinitionId);
-        Show(hasRefinery ? Text("idleHarvesters", {name})
-                         : Text("refineryGone", {name, NameOf(desk_.Look.Side, "Refinery")}),
+        Show(hasRefinery ? Text("idleHarvesters", {name}) : Text("refineryGone", {NameOf(desk_.Look.Side, "Refinery")}),
              idle ? std::optional(idle->Position) : std::nullopt, Palette::Warning, Seconds);
     }
 }
