@@ -31,15 +31,19 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
         LookAround(book, state, now);
         nextLook_ = now + LookSeconds;
     }
+    const bool mayLead = MayLead(definition);
+    // While others fight, nobody passes them by who can't help.
+    const bool isStuck = now > lastProgress_ + Patience && (mayLead || !frontWay_);
+    if (isStuck || (mayLead && isShort_)) {
+        return 1;
+    }
     const double way = WayLeft(unit, here).value_or(mainWay_);
     const double lag = (way - mainWay_) / LongestLead;
-    const bool isStuck = now > lastProgress_ + Patience;
-    if (!MayLead(definition)) {
-        // While others fight, nobody passes them by who can't help.
-        return isStuck && !frontWay_ ? 1 : Clamp((frontWay_ ? 0 : 1) + lag, 0.0, 1.0);
+    if (!mayLead) {
+        return Clamp((frontWay_ ? 0 : 1) + lag, 0.0, 1.0);
     }
     const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
-    return isShort_ || isNeeded || isStuck ? 1 : Clamp(2 + lag, 0.0, 1.0);
+    return isNeeded ? 1 : Clamp(2 + lag, 0.0, 1.0);
 }
 
 void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
