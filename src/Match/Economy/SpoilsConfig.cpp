@@ -12,17 +12,13 @@ double ReclaimCost(const UnitDefinition& unit) {
     return RoundHalfToEven(unit.Cost * ReclaimCostFraction);
 }
 
-bool IsReclaimable(std::string_view definitionId) {
-    return !UnitDefinitions::Has(definitionId, &UnitDefinition::IsMcv) &&
-           !UnitDefinitions::Has(definitionId, &UnitDefinition::IsDecoy);
-}
-
 const WreckSnapshot* FindReclaimable(const std::vector<WreckSnapshot>& wrecks, const WorldPosition& place,
                                      double reach) {
     const WreckSnapshot* nearest = nullptr;
     for (const WreckSnapshot& wreck : wrecks) {
         const double distance = GroundDistance(wreck.Position, place);
-        if (distance <= reach && IsReclaimable(wreck.DefinitionId)) {
+        // Nobody gets another yard for so little.
+        if (distance <= reach && !UnitDefinitions::Has(wreck.DefinitionId, &UnitDefinition::IsMcv)) {
             nearest = &wreck;
             reach = distance;
         }

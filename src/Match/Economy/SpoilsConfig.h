@@ -44,7 +44,6 @@ inline constexpr double WreckRadius = 4;
 /// Credits for recycling its wreck.
 double SalvageReward(const UnitDefinition& unit);
 double ReclaimCost(const UnitDefinition& unit);
-bool IsReclaimable(std::string_view definitionId);
 /// The nearest wreck that engineers can make drive again, at most `reach` away; null for none.
 const WreckSnapshot* FindReclaimable(const std::vector<WreckSnapshot>& wrecks, const WorldPosition& place,
                                      double reach = WreckRadius);
