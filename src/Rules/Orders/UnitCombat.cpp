@@ -7,6 +7,7 @@
 #include "Base/Angles.h"
 #include "Match/Entities/GroundVector.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
+#include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/State/FactionCatalog.h"
@@ -40,6 +41,8 @@ constexpr double AtPost = 4;
 constexpr double AmpleSeconds = 2.5;
 /// The same for one who can't shoot.
 constexpr double AmpleForHarmless = 4;
+/// In seconds: nobody falls behind his army for a building that takes longer.
+constexpr double LongestStop = 60;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 bool Flies(const EntityState& unit) {
@@ -58,6 +61,15 @@ double HelpRadius(const Shooter& shooter) {
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
+}
+
+/// The unit's army is far ahead, and alone it would hardly ever shoot that building down.
+bool IsHeldUpBy(const EntityState& enemy, const Shooter& shooter, const OrderBook& book, const CombatRules& combat) {
+    const UnitRecord* record = book.Find(shooter.Entity.Key);
+    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Building ? record->Errand() : nullptr;
+    const Company* company = errand ? errand->MarchesWith() : nullptr;
+    return company && combat.SecondsToKill(shooter, enemy) > LongestStop &&
+           company->HasLeftBehind(*record, shooter.Entity.Position);
 }
 
 }  // namespace
@@ -164,7 +176,8 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!target && isFree) {
         target = FindAssailant(shooter, now);
     }
-    if (!target) {
+    const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
+    if (!enemy || IsHeldUpBy(*enemy, shooter, book_, combat_)) {
         return false;
     }
     Engage(shooter.Entity, *target);
@@ -252,6 +265,10 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         attack.Target = FindAssailant(shooter, now).value_or(attack.Target);
         target = authority_.State().TryGetLiving(attack.Target);
         canAttack = target && combat_.CanAttack(shooter, *target);
+    }
+    if (canAttack && attack.IsAutomatic() && IsHeldUpBy(*target, shooter, book_, combat_)) {
+        book_.Finish(unit.Key);
+        return false;
     }
     if (canAttack) {
         if (record.IsMoving()) {
@@ -459,6 +476,7 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
                                : !order || order->LeavesRoomForFights();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
     if (!isFree || stance == UnitStance::Standground || combat_.UrgencyOf(*victim, *attacker) == Urgency::None ||
+        IsHeldUpBy(*attacker, *victim, book_, combat_) ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
         return;
     }

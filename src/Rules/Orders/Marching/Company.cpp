@@ -46,6 +46,11 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     return isNeeded ? 1 : Clamp(2 + lag, 0.0, 1.0);
 }
 
+bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const {
+    const auto way = core_.empty() || lastProgress_ == 0 ? std::nullopt : WayLeft(unit, here);
+    return way && *way > mainWay_ + 2 * LongestLead;
+}
+
 void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
     const auto wayOf = [&](const EntityKey& key) {
         const auto unit = state.TryGetLiving(key);

@@ -35,6 +35,8 @@ public:
     /// The part of its speed at which a unit marches on, from 0 to 1.
     double PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
                   const OrderBook& book, const MatchState& state, double now);
+    /// Most of the core are far ahead of this unit.
+    bool HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const;
 
 private:
     void LookAround(const OrderBook& book, const MatchState& state, double now);
