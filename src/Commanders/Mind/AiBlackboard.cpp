@@ -251,7 +251,7 @@ double AiBlackboard::GuardReserve() const {
         return BuildingDefinitions::Get(building).Cost * std::max(0, first - Count(building));
     };
     const int airTowers = Habits().FirstAirTowers;
-    return SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) +
+    return Habits().Savings + SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) +
            priceOf("GuardTower", Habits().FirstTowers) + priceOf("AATower", airTowers) +
            priceOf("CommunicationsCenter", std::min(airTowers, 1));
 }

@@ -55,6 +55,8 @@ struct CommanderHabits {
     int FirstTowers = 3;
     /// The same for those against aircraft, which are expected before one is seen unless this is 0.
     int FirstAirTowers = 0;
+    /// Credits that are always in hand, for soldiers and repairs once an attack comes.
+    double Savings = 0;
     /// What has less than this share of its health is repaired.
     double RepairedBelow = 0.7;
 
