@@ -151,6 +151,28 @@ TEST_F(BaseTests, AHarvesterUnderFireDrivesHomeAndComesBackLater) {
     EXPECT_TRUE(isBack());
 }
 
+TEST_F(BaseTests, HarvestersDriveAroundATowerThatHasShotAtThem) {
+    for (int x = 40; x < 56; x += 4) {
+        ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {x, 44}));
+    }
+    const EntityKey harvester = Find("Harvester");
+    const EntityKey tower = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "GuardTower", {28, 18}).value();
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    ASSERT_EQ(NextField(harvester), 40);
+    EXPECT_LT(Entity(harvester).HitPoints, Entity(harvester).MaxHitPoints);
+    double nearest = 1000;
+    const auto follow = [&](HarvesterState until) {
+        for (int seconds = 0; seconds < 100 && Harvester(harvester).State != until; ++seconds) {
+            Play(1);
+            nearest = std::min(nearest, GroundDistance(Entity(harvester).Position, Entity(tower).Position));
+        }
+    };
+    follow(HarvesterState::Depositing);
+    follow(HarvesterState::Harvesting);
+    EXPECT_EQ(Harvester(harvester).TargetCell->X, 40);
+    EXPECT_GT(nearest, BuildingDefinitions::Get("GuardTower").DefenseRange);
+}
+
 TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
     const EntityKey refinery = Find("Refinery");
     Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});

@@ -114,6 +114,32 @@ TEST_F(SupportTests, WhoIsSentOnByWayOfADepotGoesOnWhole) {
     EXPECT_GT(Entity(hurt).Position.X, 390);
 }
 
+TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
+    constexpr std::int64_t Friend = 1002;
+    MatchSetup setup = SmallMatch();
+    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
+    HostedMatch hosted(std::move(setup));
+    hosted.Match.Start();
+    MatchRules& rules = hosted.Match.Rules();
+    const EntityKey tank = hosted.Add(hosted.Human, "MediumTank", 240, 230);
+    const auto answersAfterGoingTo = [&](const EntityKey& depot) {
+        hosted.Feedback.TakeAnswers();
+        hosted.Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, hosted.Entity(depot).Position});
+        return hosted.Feedback.TakeAnswers();
+    };
+    const EntityKey own = rules.Buildings.TryCreateStartingBuilding(hosted.Human, "ServiceDepot", {24, 34}).value();
+    const EntityKey other = rules.Buildings.TryCreateStartingBuilding(Friend, "ServiceDepot", {32, 40}).value();
+    EXPECT_EQ(answersAfterGoingTo(other).size(), 1u) << "it needs no repair";
+    EntityState hurt = hosted.Entity(tank);
+    hurt.HitPoints /= 2;
+    rules.Authority.TryUpdateEntity(hurt);
+    EXPECT_EQ(answersAfterGoingTo(own).size(), 1u);
+    const auto answers = answersAfterGoingTo(other);
+    ASSERT_EQ(answers.size(), 2u);
+    EXPECT_EQ(answers.front().Result.Status, CommandStatus::Accepted);
+    EXPECT_EQ(answers.back().Result.Reason, SafeRefusal::ProducerUnavailable);
+}
+
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     const auto buildings = Rules.Buildings.SnapshotBuildings();
     EntityState yard = Entity(buildings.front().Key);

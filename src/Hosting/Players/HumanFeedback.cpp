@@ -1,11 +1,13 @@
 #include "Hosting/Players/HumanFeedback.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Match/Commands/CommandTable.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Progress/OnlineRewardRules.h"
 #include "Rules/MatchRules.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
 
 namespace Ordovan::Hosting {
 
@@ -33,11 +35,27 @@ CommandAnswer Refusal(SafeRefusal reason, CommandKind order, CommandPayload payl
     return {order, std::move(payload), result};
 }
 
+/// Hurt vehicles are sent to a friend's depot, which does nothing for them.
+bool SeeksRepairInVain(const MatchRules& rules, const CommandRequest& request) {
+    const auto* order = request.Kind == CommandKind::Move ? std::get_if<Payload::UnitsAt>(&request.Payload) : nullptr;
+    const MatchState& state = rules.State();
+    const auto depot = order ? FindBuilding(state, rules.Grid, order->Position) : std::nullopt;
+    if (!depot || !BuildingDefinitions::Has(depot->DefinitionId, &BuildingDefinition::RepairsUnits)) {
+        return false;
+    }
+    return std::ranges::any_of(order->Selection, [&](std::int64_t id) {
+        const auto unit = state.TryGetLiving({state.MatchUid(), EntityKind::Unit, id});
+        return unit && unit->HitPoints < unit->MaxHitPoints && unit->Owner != depot->Owner &&
+               state.TeamOf(unit->Owner) == state.TeamOf(depot->Owner) &&
+               UnitDefinitions::Get(unit->DefinitionId).Category == UnitCategory::Vehicle;
+    });
+}
+
 }  // namespace
 
 HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
     subscriptions_.push_back(rules.Router.Completed.Subscribe(
-        [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
+        [this, &rules, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
             if (&actor == human.get()) {
                 if (result.Status == CommandStatus::Accepted) {
                     hasActed_ |= RowOf(request.Kind).IsActing;
@@ -45,6 +63,9 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
                     acceptedActions_ += OnlineRewardRules::CountsAsAction(request.Kind) ? 1 : 0;
                 }
                 Tell({request.Kind, request.Payload, result});
+                if (result.Status == CommandStatus::Accepted && SeeksRepairInVain(rules, request)) {
+                    Tell(Refusal(SafeRefusal::ProducerUnavailable, request.Kind, request.Payload));
+                }
             }
         }));
     subscriptions_.push_back(rules.Orders.Movement.ShutOut.Subscribe([this, human](const EntityState& unit) {

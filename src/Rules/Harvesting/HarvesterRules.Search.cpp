@@ -41,9 +41,12 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
         const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
         if (effort < leastEffort && IsUsable(field.Cell) &&
             std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end() &&
-            !IsInDanger(harvester, unit.Position, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {
-            best = field.Cell;
-            leastEffort = effort;
+            !IsInDanger(harvester, unit, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {
+            const double whole = effort + FindWay(unit, *grid.CellToWorld(field.Cell)).Extra;
+            if (whole < leastEffort) {
+                best = field.Cell;
+                leastEffort = whole;
+            }
         }
     }
     return best;
@@ -54,7 +57,7 @@ std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, 
         if (const auto field = FindField(harvester, unit, *harvester.Workplace, NearbyField)) {
             return field;
         }
-        if (!IsInDanger(harvester, unit.Position, *harvester.Workplace)) {
+        if (!IsInDanger(harvester, unit, *harvester.Workplace)) {
             harvester.Workplace.reset();
         }
     }
@@ -83,15 +86,19 @@ bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityS
     return detour < wayHome * harvester.Cargo / harvester.Capacity;
 }
 
-bool HarvesterRules::IsInDanger(const Harvester& harvester, const WorldPosition& from, const WorldPosition& to) const {
+bool HarvesterRules::IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const {
     if (!harvester.Danger || authority_.Now() >= harvester.Danger->Until) {
         return false;
     }
-    const auto way = GroundVector::Between(from, to);
-    const double length = std::max(1.0, way.Length());
-    const double along = way.Dot(GroundVector::Between(from, harvester.Danger->Place)) / (length * length);
-    const WorldPosition nearest = way.Scaled(std::clamp(along, 0.0, 1.0)).From(from);
-    return GroundDistance(harvester.Danger->Place, nearest) < DangerRadius;
+    const Detours::Way way = FindWay(unit, to);
+    const bool isAroundIt = way.IsSafe && way.Extra > 0;
+    return !isAroundIt && Detours::DistanceToWay(harvester.Danger->Place, unit.Position, to) < DangerRadius;
+}
+
+Detours::Way HarvesterRules::FindWay(const EntityState& unit, const WorldPosition& to) const {
+    return detours_.Find(authority_.State().TeamOf(unit.Owner), unit.Position, to, [&](const WorldPosition& stop) {
+        return economy_.Occupancy().WorldToCell(stop) && motion_.IsReachable(unit.Position, stop).value_or(true);
+    });
 }
 
 void HarvesterRules::LookForFields() {
@@ -116,6 +123,7 @@ bool HarvesterRules::IsUsable(CellCoordinate field) {
 
 void HarvesterRules::LookForHomes() {
     homes_ = buildings_.SnapshotBuildings();
+    detours_.Update(homes_, economy_.Occupancy().GridSize());
     std::erase_if(homes_, [](const BuildingSnapshot& building) {
         return !building.IsBuilt || (building.DefinitionId != RefineryId && building.DefinitionId != McvConfig::YardId);
     });

@@ -83,6 +83,7 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     if (unit.HitPoints >= before) {
         return;
     }
+    detours_.Remember(authority_.State().TeamOf(unit.Owner), unit.Position);
     const double now = authority_.Now();
     if (!harvester.HitAt || now - *harvester.HitAt >= AlarmSeconds) {
         harvester.UnhurtHitPoints = before;
@@ -285,16 +286,26 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
         harvester.OutOfReach.clear();
         return motion_.Stop(unit.Key);
     }
-    harvester.SecondsAstray = distance < harvester.FieldDistance ? 0 : harvester.SecondsAstray + dt;
-    harvester.FieldDistance = distance;
+    const double left = GroundDistance(unit.Position, harvester.NextStop);
+    harvester.SecondsAstray = left < harvester.StopDistance ? 0 : harvester.SecondsAstray + dt;
+    harvester.StopDistance = left;
     if (motion_.StuckSeconds(unit.Key) > MaxStuckSeconds || harvester.SecondsAstray > MaxSecondsAstray) {
         harvester.OutOfReach.push_back(*harvester.Field);
         if (!TryKeepBusy(harvester, unit)) {
             Rest(harvester, unit.Key, WaitForWork);
         }
     } else if (!motion_.HasMoveTarget(unit.Key)) {
-        motion_.RequestMove(unit.Key, place);
+        Drive(harvester, unit, place);
     }
+}
+
+void HarvesterRules::Drive(Harvester& harvester, const EntityState& unit, const WorldPosition& to) {
+    const WorldPosition stop = FindWay(unit, to).FirstStop;
+    if (stop != harvester.NextStop) {
+        harvester.NextStop = stop;
+        harvester.StopDistance = std::numeric_limits<double>::infinity();
+    }
+    motion_.RequestMove(unit.Key, stop);
 }
 
 void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, double dt) {
@@ -332,7 +343,7 @@ void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
         harvester.State = HarvesterState::Depositing;
         motion_.Stop(unit.Key);
     } else if (turns || !motion_.HasMoveTarget(unit.Key)) {
-        motion_.RequestMove(unit.Key, dock);
+        Drive(harvester, unit, dock);
     }
 }
 
@@ -397,8 +408,8 @@ void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, Ce
     }
     taken_[economy_.Occupancy().IndexOf(field)] = true;
     harvester.SecondsAstray = 0;
-    harvester.FieldDistance = std::numeric_limits<double>::infinity();
-    motion_.RequestMove(unit.Key, place);
+    harvester.StopDistance = std::numeric_limits<double>::infinity();
+    Drive(harvester, unit, place);
 }
 
 void HarvesterRules::Rest(Harvester& harvester, const EntityKey& unit, double seconds) {

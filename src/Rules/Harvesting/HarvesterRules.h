@@ -19,6 +19,7 @@
 #include "Base/SlotMap.h"
 #include "Match/Picture/HarvesterSnapshot.h"
 #include "Rules/Construction/BuildingRules.h"
+#include "Rules/Harvesting/Detours.h"
 
 namespace Ordovan::Rules {
 
@@ -114,9 +115,11 @@ private:
         std::optional<WorldPosition> Workplace{};
         HarvesterRules::Hold Hold = HarvesterRules::Hold::None;
         double WaitSeconds = 0;
-        /// Seconds since the harvester last came nearer to its field, and its distance from the field then.
+        /// Where it drives first on its way.
+        WorldPosition NextStop{};
+        /// Seconds since the harvester last came nearer to that, and its distance from there then.
         double SecondsAstray = 0;
-        double FieldDistance = 0;
+        double StopDistance = 0;
         /// Crystal that it could not get to; forgotten once it finds some.
         std::vector<CellCoordinate> OutOfReach{};
         double HitPoints = 0;
@@ -148,6 +151,9 @@ private:
     void DriveHome(Harvester& harvester, const EntityState& unit);
     void Unload(Harvester& harvester, const EntityState& unit, double dt);
 
+    /// The way there around the towers that have shot at its side's harvesters.
+    Detours::Way FindWay(const EntityState& unit, const WorldPosition& to) const;
+    void Drive(Harvester& harvester, const EntityState& unit, const WorldPosition& to);
     /// Sends it where its player wants it next, if it has done its work here.
     bool TryGoOn(const EntityState& unit);
     /// Its player wants it at other crystal, where it could do nothing as full as it is.
@@ -173,8 +179,8 @@ private:
     static bool IsAtWorkplace(const Harvester& harvester, const WorldPosition& place) {
         return harvester.Workplace && GroundDistance(*harvester.Workplace, place) <= NearbyField;
     }
-    /// The straight way there leads past where it has been under fire.
-    bool IsInDanger(const Harvester& harvester, const WorldPosition& from, const WorldPosition& to) const;
+    /// The way there leads past where it has been under fire.
+    bool IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const;
     bool AreFriends(std::int64_t owner, std::int64_t other) const {
         return authority_.State().TeamOf(owner) == authority_.State().TeamOf(other);
     }
@@ -190,6 +196,7 @@ private:
     const BuildingRules& buildings_;
     IHarvesterMotion& motion_;
     SlotMap<EntityKey, Harvester> tracked_;
+    Detours detours_;
     /// Finished refineries and construction yards, as LookForHomes last found them.
     std::vector<BuildingSnapshot> homes_;
     /// All crystal as this step began, and for each cell of the map whether a harvester works there.

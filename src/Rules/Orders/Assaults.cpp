@@ -101,6 +101,13 @@ std::optional<EntityKey> Assaults::AttackerOf(const EntityKey& unit) const {
     return id < attackers_.size() && attackers_[id] ? std::optional(*attackers_[id]) : std::nullopt;
 }
 
+bool Assaults::IsOnBase(const EntityKey& enemy) const {
+    const Assault* assault = Find(enemy);
+    const auto victim = assault ? state_.TryGetLiving(assault->Victim) : std::nullopt;
+    return victim && (victim->Key.Kind == EntityKind::Building ||
+                      UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsHarvester));
+}
+
 std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {
     const Assault* assault = Find(enemy);
     return assault ? std::optional(assault->Scene) : std::nullopt;

@@ -30,6 +30,10 @@ constexpr double LongestPursuit = 48;
 /// The same for fighters when aircraft attack: they are there in a moment.
 constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
+/// From so far away idle units come to who shoots at buildings and harvesters.
+constexpr double BaseRadius = 96;
+/// As far as artillery and snipers shoot.
+constexpr double LongestShot = 42;
 /// Against no more than these, only as many go as shoot one down within a moment.
 constexpr std::size_t FewAssailants = 2;
 /// All who stand so near to the building that an engineer comes for shoot at him: they have no more than a moment.
@@ -201,6 +205,13 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, doubl
             const auto enemy = authority_.State().TryGetLiving(attacker);
             return !enemy || !Flies(*enemy);
         });
+    } else if (assailants.empty() && !book_.OrderOf(shooter.Entity.Key)) {
+        // Guns reach far: whoever shoots at somebody near is everybody's business there.
+        assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
+        std::erase_if(assailants, [&](const EntityKey& attacker) {
+            const double reach = assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter);
+            return assaults_.IsAwaited(attacker) || GroundDistance(*assaults_.SceneOf(attacker), here) > reach;
+        });
     }
     const bool areFew = assailants.size() <= FewAssailants;
     std::erase_if(assailants, [&](const EntityKey& attacker) {
@@ -225,6 +236,7 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
     if (assaults_.IsAwaited(enemy) && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
         return false;
     }
+    const WorldPosition scene = assaults_.SceneOf(enemy).value_or(place);
     // What part of the enemy they shoot down in a second.
     double strength = 0;
     const double enough = 1 / (combat_.TryShooter(target) ? AmpleSeconds : AmpleForHarmless);
@@ -233,7 +245,8 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
                              GroundDistance(body.Position, target.Position) < distance &&
                              (GetTarget(body.Key) == enemy || IsFreeToChase(body.Key, now));
         const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool isNear = comrade && GroundDistance(body.Position, place) <= HelpRadius(*comrade);
+        const bool isNear = comrade && std::min(GroundDistance(body.Position, place),
+                                                GroundDistance(body.Position, scene)) <= HelpRadius(*comrade);
         if (isNear && combat_.CanTarget(*comrade, target)) {
             strength += 1 / combat_.SecondsToKill(*comrade, target);
         }

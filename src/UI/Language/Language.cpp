@@ -144,6 +144,7 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {UnloadTransport, InvalidPlacement, "command_noWayOut"},
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"},
         {Move, InvalidPlacement, "command_noWay"},
+        {Move, ProducerUnavailable, "command_othersDepot"},
         {UseUnitAbility, ProducerUnavailable, "command_noWreck"},
         {RepairBuilding, InvalidPlacement, "command_nothingToRepair"},
         {RepairBuilding, ProducerUnavailable, "command_inRepair"},
