@@ -574,6 +574,32 @@ TEST_F(FieldTests, SoldiersMeetTanksOnlyWhenThoseHaveStopped) {
     EXPECT_EQ(Attacks()[0].Position, Entity(tank).Position);
 }
 
+TEST_F(FieldTests, AStrongerArmyOnFootIsAwaitedAtTheYard) {
+    for (int i = 0; i < 11; ++i) {
+        AddUnit(Owner, 500, 500, "Grenadier");
+    }
+    Grant(Owner, "GuardTower", {58, 58});
+    const EntityKey first = AddUnit(PlayerOwner, 450, 450, "Grenadier");
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_EQ(Attacks()[0].Position, Entity(first).Position) << "as long as it is alone";
+
+    for (int i = 0; i < 15; ++i) {
+        AddUnit(PlayerOwner, 412, 412, "Grenadier");
+    }
+    Clock.Now += 3;
+    Decide();
+    EXPECT_TRUE(Attacks().empty()) << "many follow";
+    const auto retreats = Given<Payload::UnitsAt>(CommandKind::Move);
+    ASSERT_FALSE(retreats.empty());
+    EXPECT_EQ(retreats.back().Position, Home);
+
+    MoveTo(first, {Home.X - 40, 0, Home.Z});
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(first).Position);
+}
+
 TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     AddTanks(10);
     const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;

@@ -131,5 +131,28 @@ TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
     EXPECT_GE(alive, 4) << "whoever goes to meet them is crushed";
 }
 
+TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
+    MatchSetup setup = SmallMatch();
+    setup.Options.AiFactory = ComputerCommanders();
+    HostedMatch hosted(setup);
+    hosted.Match.Start();
+    hosted.Play(30);
+    std::vector<EntityKey> guards;
+    for (int i = 0; i < 12; ++i) {
+        guards.push_back(hosted.Add(HostedMatch::Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
+    }
+    std::vector<EntityKey> crowd;
+    std::vector<std::int64_t> ids;
+    for (int i = 0; i < 30; ++i) {
+        crowd.push_back(hosted.Add(HostedMatch::Human, "Grenadier", 260 - 6 * (i / 5), 240 + 4 * (i % 5)));
+        ids.push_back(crowd.back().Id);
+    }
+    hosted.Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {424, 0, 424}});
+    hosted.Play(35);
+    const auto exists = [&](const EntityKey& unit) { return hosted.Exists(unit); };
+    EXPECT_EQ(std::ranges::count_if(crowd, exists), 0);
+    EXPECT_GE(std::ranges::count_if(guards, exists), 9) << "whoever goes to meet it falls";
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

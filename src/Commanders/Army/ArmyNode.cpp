@@ -18,6 +18,10 @@ constexpr double ShelterDistance = 20;
 constexpr double AirGuardDistance = 60;
 /// So many who hit aircraft then stay at home.
 constexpr int AirGuard = 6;
+/// From here, artillery reaches the yard.
+constexpr double DoorstepRadius = 60;
+/// Enemies so near to the yard soon get there.
+constexpr double ApproachRadius = 250;
 /// So near to the yard, a crowd is everybody's affair. Others meet only so many as are surely stronger, or one dog
 /// would lure the whole army away.
 constexpr double YardRadius = 100;
@@ -59,7 +63,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
     if (board.Base && charge_.Update(board) && !board.MustEnd()) {
-        GatherAt(board, units, board.TowardsEnemy(ShelterDistance));
+        GatherAt(board, units, board.TowardsEnemy(ShelterDistance), CommandKind::AttackMove);
         return false;
     }
     if (board.Intruder && !Defend(board, units)) {
@@ -108,17 +112,19 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    if (GatherAt(board, units, board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front())) {
+    const WorldPosition place = board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front();
+    if (GatherAt(board, units, place, CommandKind::AttackMove)) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
 }
 
-bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place) {
+bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
+                        CommandKind march) {
     std::vector<EntityState> strays;
     std::ranges::copy_if(units, std::back_inserter(strays), [&](const EntityState& unit) {
         return GroundDistance(unit.Position, place) > GatheringRadius;
     });
-    return board.Orders.Send(CommandKind::AttackMove, strays, place);
+    return board.Orders.Send(march, strays, place);
 }
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
@@ -131,18 +137,24 @@ void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>
 
 bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units) {
     const WorldPosition& place = *board.Intruder;
-    const double enemies = board.EnemyStrengthAt(place);
-    const bool areWeaker = enemies <= AiBlackboard::StrengthOf(units);
-    std::vector<EntityState> defenders;
-    if (GroundDistance(place, *board.Base) <= YardRadius && (enemies >= AiBlackboard::LeastCrowd || !areWeaker)) {
-        defenders = std::exchange(units, {});
-    } else if (areWeaker) {
-        defenders = TakeNearest(units, place, Superiority * std::max(enemies, LeastStrength));
-    } else {
+    const double distance = GroundDistance(place, *board.Base);
+    const double intruders = board.EnemyStrengthAt(place);
+    const double enemies = std::max(intruders, board.EnemyStrengthAt(*board.Base, ApproachRadius));
+    const bool areStronger = enemies > AiBlackboard::StrengthOf(units);
+    if (areStronger && distance > DoorstepRadius && board.EnemyInfantry >= board.EnemyArmor) {
+        // On the way to meet a crowd on foot, all would fall one after another. At the yard, they fight together.
+        GatherAt(board, units, *board.Base, CommandKind::Move);
+        return false;
+    }
+    if (areStronger && distance > YardRadius) {
         // Under their towers, they are stronger.
         GatherAtHome(board, units);
         return false;
     }
+    std::vector<EntityState> defenders =
+        areStronger || (distance <= YardRadius && intruders >= AiBlackboard::LeastCrowd)
+            ? std::exchange(units, {})
+            : TakeNearest(units, place, Superiority * std::max(intruders, LeastStrength));
     if (board.Now >= nextDefenceAt_ && board.Orders.Send(CommandKind::AttackMove, defenders, place)) {
         nextDefenceAt_ = board.Now + board.Habits().DefencePause;
     }

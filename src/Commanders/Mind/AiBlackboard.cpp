@@ -21,8 +21,6 @@ constexpr double BaseRadius = 50;
 constexpr double HomeRadius = 45;
 /// A crowd so near to the middle of the base may soon attack it.
 constexpr double CrowdRadius = 200;
-/// Who stands so far from each other can soon fight.
-constexpr double FightRadius = 50;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 constexpr std::size_t BarrenCells = 12;
@@ -199,17 +197,17 @@ double AiBlackboard::DefenceStrength() const {
     return strength;
 }
 
-double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
+double AiBlackboard::EnemyStrengthAt(const WorldPosition& place, double radius) const {
     std::vector<EntityState> near;
     std::ranges::copy_if(Enemies, std::back_inserter(near),
-                         [&](const EntityState& enemy) { return GroundDistance(enemy.Position, place) < FightRadius; });
+                         [&](const EntityState& enemy) { return GroundDistance(enemy.Position, place) < radius; });
     double strength = StrengthOf(near);
     for (const BuildingSnapshot& building : Buildings) {
         const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
         const auto entity =
             definition && definition->IsDefense ? World.State().TryGetLiving(building.Key) : std::nullopt;
         if (entity && building.IsBuilt && World.IsHostile(*entity) && World.IsInSight(*entity) &&
-            GroundDistance(entity->Position, place) < FightRadius) {
+            GroundDistance(entity->Position, place) < radius) {
             strength += definition->Cost;
         }
     }

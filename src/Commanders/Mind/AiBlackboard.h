@@ -92,8 +92,10 @@ public:
     static double StrengthOf(const std::vector<EntityState>& units);
     /// Of its own towers and bunkers.
     double DefenceStrength() const;
-    /// Strength of the enemies in sight who could fight there, defences included.
-    double EnemyStrengthAt(const WorldPosition& place) const;
+    /// Who stands so far from each other can soon fight.
+    static constexpr double FightRadius = 50;
+    /// Strength of the enemies in sight around there, defences included.
+    double EnemyStrengthAt(const WorldPosition& place, double radius = FightRadius) const;
 
     /// A battle between computers has lasted too long. Everybody attacks now, and nobody defends or repairs.
     bool MustEnd() const;
