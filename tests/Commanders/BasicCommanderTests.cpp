@@ -308,7 +308,7 @@ protected:
     std::vector<EntityKey> AddTanks(int count) {
         std::vector<EntityKey> tanks;
         while (static_cast<int>(tanks.size()) < count) {
-            tanks.push_back(AddUnit(Owner, 540, 560, "MediumTank"));
+            tanks.push_back(AddUnit(Owner, 540, 550, "MediumTank"));
         }
         return tanks;
     }

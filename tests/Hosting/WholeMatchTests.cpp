@@ -109,22 +109,47 @@ TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
 }
 
+EntityKey YardOfComputer(const HostedMatch& hosted) {
+    const auto buildings = hosted.Match.Rules().Buildings.SnapshotBuildings();
+    return std::ranges::find_if(buildings,
+                                [](const BuildingSnapshot& building) {
+                                    return building.Owner == HostedMatch::Computer &&
+                                           building.DefinitionId == "ConstructionYard";
+                                })
+        ->Key;
+}
+
+TEST(WholeMatchTests, FiveBombersThatNobodySawComingDoNotTakeTheYard) {
+    MatchSetup setup = SmallMatch();
+    setup.Options.AiFactory = ComputerCommanders();
+    HostedMatch hosted(setup);
+    hosted.Match.Start();
+    const EntityKey yard = YardOfComputer(hosted);
+    hosted.Play(300);
+    std::vector<std::int64_t> bombers;
+    for (int i = 0; i < 5; ++i) {
+        bombers.push_back(hosted.Add(HostedMatch::Human, "Bomber", 60 + 12 * i, 60).Id);
+    }
+    hosted.Order(CommandKind::Move, Payload::UnitsAt{bombers, hosted.Entity(yard).Position});
+    hosted.Play(8);
+    hosted.Order(CommandKind::AttackTarget, Payload::UnitsTarget{bombers, yard});
+    hosted.Play(30);
+    EXPECT_TRUE(hosted.Exists(yard));
+}
+
 TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
     MatchSetup setup = SmallMatch();
     setup.Options.AiFactory = ComputerCommanders();
     HostedMatch hosted(setup);
     hosted.Match.Start();
-    const auto buildings = hosted.Match.Rules().Buildings.SnapshotBuildings();
-    const auto yard = std::ranges::find_if(buildings, [](const BuildingSnapshot& building) {
-        return building.Owner == HostedMatch::Computer && building.DefinitionId == "ConstructionYard";
-    });
+    const EntityKey yard = YardOfComputer(hosted);
     std::vector<EntityKey> soldiers;
     std::vector<std::int64_t> tanks;
     for (int i = 0; i < 12; ++i) {
         soldiers.push_back(hosted.Add(HostedMatch::Computer, "RocketSoldier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
         tanks.push_back(hosted.Add(HostedMatch::Human, "MediumTank", 100 + 12 * (i % 4), 100 + 12 * (i / 4)).Id);
     }
-    hosted.Order(CommandKind::Move, Payload::UnitsAt{tanks, hosted.Entity(yard->Key).Position});
+    hosted.Order(CommandKind::Move, Payload::UnitsAt{tanks, hosted.Entity(yard).Position});
     hosted.Play(28);
     const auto alive =
         std::ranges::count_if(soldiers, [&](const EntityKey& soldier) { return hosted.Exists(soldier); });

@@ -16,6 +16,8 @@ constexpr double GatheringSeconds = 2;
 constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
 constexpr double AirGuardDistance = 60;
+/// The same when the enemy has nukes, which reach farther.
+constexpr double NukeGuardDistance = 90;
 /// So many who hit aircraft then stay at home.
 constexpr int AirGuard = 6;
 /// From here, artillery reaches the yard.
@@ -48,6 +50,14 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     }
     units.erase(units.begin(), units.begin() + static_cast<std::ptrdiff_t>(nearest.size()));
     return nearest;
+}
+
+/// Where soldiers wait for whoever comes.
+WorldPosition WaitingPlace(const AiBlackboard& board) {
+    if (board.Crowd || board.ExpectedAir == 0) {
+        return board.Front();
+    }
+    return board.TowardsEnemy(board.Traces.Knows("NuclearSilo") ? NukeGuardDistance : AirGuardDistance);
 }
 
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
@@ -112,8 +122,7 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    const WorldPosition place = board.ExpectedAir > 0 ? board.TowardsEnemy(AirGuardDistance) : board.Front();
-    if (GatherAt(board, units, place, CommandKind::AttackMove)) {
+    if (GatherAt(board, units, WaitingPlace(board), CommandKind::AttackMove)) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
 }
@@ -141,7 +150,7 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units) {
     const double intruders = board.EnemyStrengthAt(place);
     const double enemies = std::max(intruders, board.EnemyStrengthAt(*board.Base, ApproachRadius));
     const bool areStronger = enemies > AiBlackboard::StrengthOf(units);
-    if (areStronger && distance > DoorstepRadius && board.EnemyInfantry >= board.EnemyArmor) {
+    if (areStronger && distance > DoorstepRadius && board.EnemyInfantry > board.EnemyArmor) {
         // On the way to meet a crowd on foot, all would fall one after another. At the yard, they fight together.
         GatherAt(board, units, *board.Base, CommandKind::Move);
         return false;

@@ -10,6 +10,8 @@ namespace Ordovan::Commanders {
 namespace {
 
 constexpr int MaxPowerPlants = 8;
+/// So many vehicles wait for aircraft before any is in sight, unless towers do.
+constexpr int AirHunters = 2;
 /// Whoever attacks so early has spent everything on it: the guard comes before a second harvester.
 constexpr double RushSeconds = 120;
 
@@ -206,7 +208,10 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
 }
 
 ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
-    return board.EnemyAir >= 2 && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
+    const auto hunters = std::ranges::count(board.Fighters, Name("AntiAir"), &EntityState::DefinitionId);
+    const bool lacksHunters =
+        board.EnemyAir >= 2 || (board.ExpectedAir > 0 && hunters + board.Habits().FirstAirTowers < AirHunters);
+    return lacksHunters && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
 }
 
 ProduceNode::Choice ProduceNode::ChooseAircraft(const AiBlackboard& board) const {

@@ -62,7 +62,7 @@ void AiBlackboard::Update(double now) {
     IsShortOfPower = std::exchange(lackedPower_, lacksPower) && lacksPower;
     LookAtUnits();
     Traces.Update(Buildings, Enemies, Now);
-    const bool expectsSquadron = Habits().FirstAirTowers > 0 || Traces.Knows("Airfield");
+    const bool expectsSquadron = Elapsed >= Habits().AircraftAt || Traces.Knows("Airfield");
     ExpectedArmy = std::max(ExpectedArmy, EnemyInfantry + EnemyArmor);
     ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {

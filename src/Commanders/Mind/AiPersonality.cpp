@@ -16,7 +16,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {.FirstRaidAt = 720, .RaidSize = 0, .FirstAttackAt = 720, .DeparturePause = 150,
          .LargestWave = 2, .AttackSeconds = 40,
          .DefencePause = 14, .Guard = 2, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
-         .FirstTowers = 0, .RepairedBelow = 0,
+         .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0,
          .LargestArmy = 4, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 1},
         // Normal
         {},
@@ -29,15 +29,15 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {.FirstRaidAt = 210, .RaidSize = 0, .FirstAttackAt = 210, .DeparturePause = 75,
          .LargestWave = 3, .AttackSeconds = 30,
          .DefencePause = 14, .Guard = 4, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
-         .FirstTowers = 0, .RepairedBelow = 0.3,
+         .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0.3,
          .LargestArmy = 5, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
-         .Guard = 20, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4, .Savings = 1500},
+         .Guard = 20, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .HomeGuard = 2500, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
-         .FirstAirTowers = 4, .RepairedBelow = 0.85},
+         .FirstAirTowers = 4, .AircraftAt = 0, .RepairedBelow = 0.85},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

@@ -53,8 +53,10 @@ struct CommanderHabits {
     int GuardBeforeSaving = 2;
     /// So many stand before anything expensive is built.
     int FirstTowers = 3;
-    /// The same for those against aircraft, which are expected before one is seen unless this is 0.
+    /// The same for those against aircraft.
     int FirstAirTowers = 0;
+    /// From then on, aircraft are expected even if nobody has seen one or its airfield. Scouts are often stopped.
+    double AircraftAt = 120;
     /// Credits that are always in hand, for soldiers and repairs once an attack comes.
     double Savings = 0;
     /// What has less than this share of its health is repaired.
