@@ -186,17 +186,6 @@ double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {
     return strength;
 }
 
-double AiBlackboard::DefenceStrength() const {
-    double strength = 0;
-    for (const BuildingSnapshot& building : Buildings) {
-        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
-        if (building.Owner == World.Owner() && building.IsBuilt && definition && definition->IsDefense) {
-            strength += definition->Cost;
-        }
-    }
-    return strength;
-}
-
 double AiBlackboard::EnemyStrengthAt(const WorldPosition& place, double radius) const {
     std::vector<EntityState> near;
     std::ranges::copy_if(Enemies, std::back_inserter(near),

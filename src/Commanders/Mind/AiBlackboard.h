@@ -90,8 +90,6 @@ public:
 
     /// What units are worth in a fight, in credits; the wounded less.
     static double StrengthOf(const std::vector<EntityState>& units);
-    /// Of its own towers and bunkers.
-    double DefenceStrength() const;
     /// Who stands so far from each other can soon fight.
     static constexpr double FightRadius = 50;
     /// Strength of the enemies in sight around there, defences included.
