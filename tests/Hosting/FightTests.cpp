@@ -156,6 +156,27 @@ TEST_F(FightTests, WhoeverCantFightComesAlongToAnAttackAndLives) {
     }
 }
 
+TEST_F(FightTests, WhoLooksAfterFightersGoesToWhoIsHurtOnceTheyHaveArrived) {
+    const EntityKey repairer = Add(Human, "RepairVehicle", 130, 200);
+    std::vector<EntityKey> tanks;
+    for (const double x : {150, 160, 170, 180, 190}) {
+        std::ranges::copy(AddLine(Human, "MediumTank", 5, x), std::back_inserter(tanks));
+    }
+    std::vector<std::int64_t> group{repairer.Id};
+    std::ranges::transform(tanks, std::back_inserter(group), &EntityKey::Id);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{group, {300, 0, 200}});
+    Play(20);
+    const auto distance = [&](const EntityKey& tank) {
+        return GroundDistance(Entity(tank).Position, Entity(repairer).Position);
+    };
+    EntityState hurt = Entity(*std::ranges::max_element(tanks, {}, distance));
+    ASSERT_GT(distance(hurt.Key), 30);
+    hurt.HitPoints /= 2;
+    Match.Rules().Authority.TryUpdateEntity(hurt);
+    Play(30);
+    EXPECT_EQ(Entity(hurt.Key).HitPoints, hurt.MaxHitPoints);
+}
+
 TEST_F(FightTests, WhoLooksAfterFightersLeavesWithThem) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
@@ -340,6 +361,15 @@ TEST_F(FightTests, EngineersWhoKeepTheirDistanceBindNoGuard) {
     EXPECT_EQ(CountLiving(engineers), 3);
     EXPECT_EQ(CountLiving(soldiers), 0);
     EXPECT_TRUE(Exists(refinery));
+}
+
+TEST_F(FightTests, AnEngineerWhoOnlyStandsAboutDrawsNoGuardFromItsPost) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const WorldPosition derrick = Entity(Build(Human, "OilDerrick", 26, 24)).Position;
+    const EntityKey guard = Add(Human, "Minigunner", derrick.X + 20, derrick.Z);
+    Add(Computer, "Engineer", derrick.X - 58, derrick.Z);
+    Play(15);
+    EXPECT_NEAR(Entity(guard).Position.X, derrick.X + 20, 4);
 }
 
 TEST_F(FightTests, WhoHelpsAComradeStaysUntilTheFightIsOver) {

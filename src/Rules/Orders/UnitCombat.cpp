@@ -92,7 +92,9 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
             continue;
         }
         const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
-        if (!shooter && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
+        const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
+        // Who only stands about takes nothing.
+        if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
             assaults_.Watch(unit, now);
         }
         if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Reversing.h"
@@ -36,6 +37,12 @@ constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
 /// How long a unit that has come to a control point waits for comrades who get nearer to it.
 constexpr double ComradesSeconds = 10;
+
+/// The unit is hurt, and the other one heals soldiers or repairs vehicles.
+bool NeedsHelpOf(const EntityState& unit, const UnitDefinition& helper) {
+    const bool isSoldier = UnitDefinitions::Get(unit.DefinitionId).Category == UnitCategory::Infantry;
+    return unit.HitPoints < unit.MaxHitPoints && (isSoldier ? helper.Heals : helper.Repairs);
+}
 
 }  // namespace
 
@@ -98,7 +105,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         book_.Finish(record.Key);
     }
     if (record.Order && record.Order->As<Task::Escort>()) {
-        StayBehind(record, *unit, UnitGround::HullOf(*definition));
+        StayBehind(record, *unit, *definition);
     }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
@@ -127,10 +134,10 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     }
 }
 
-void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body) {
+void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) {
     const auto& escort = std::get<Task::Escort>(record.Order->Task);
     std::optional<EntityState> nearest;
-    std::pair<bool, double> least;
+    std::tuple<bool, bool, double> least;
     bool isAlone = true;
     for (const EntityKey& key : escort.Company->Fighters()) {
         const auto fighter = authority_.State().TryGetLiving(key);
@@ -138,7 +145,10 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
         isAlone &= !fighter;
         // Whoever has more to do leaves those who have arrived. Most fight where those who are late aren't yet.
         if (fighter && orders && orders->IsAttacking() && (record.Next.empty() || !orders->IsOnWatch())) {
-            const std::pair choice{escort.Company->IsLate(key), GroundDistance(fighter->Position, unit.Position)};
+            // Once the fight is over, whoever is hurt comes first.
+            const bool canWait = !orders->IsOnWatch() || !NeedsHelpOf(*fighter, definition);
+            const std::tuple choice{escort.Company->IsLate(key), canWait,
+                                    GroundDistance(fighter->Position, unit.Position)};
             if (!nearest || choice < least) {
                 nearest = fighter;
                 least = choice;
@@ -152,9 +162,9 @@ void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const
     if (!nearest) {
         return book_.Finish(unit.Key);
     }
-    const double distance = least.second;
+    const double distance = std::get<double>(least);
     // The fighter may be where this unit can't stand.
-    const WorldPosition place = ground_.Sanitize(nearest->Position, body);
+    const WorldPosition place = ground_.Sanitize(nearest->Position, UnitGround::HullOf(definition));
     const double gap = GapToEnemies(unit);
     if (gap < 0) {
         if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, escort.Start)) {

@@ -47,7 +47,7 @@ private:
 
     void TakeTurn(UnitRecord& record, double dt, double now);
     /// Leads a unit after the fighters that it escorts.
-    void StayBehind(UnitRecord& record, const EntityState& unit, const Hull& body);
+    void StayBehind(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition);
     /// How far the unit is out of the reach of all enemies whom its side sees.
     double GapToEnemies(const EntityState& unit) const;
     void Move(Walker& walker, double dt, double now);
