@@ -54,7 +54,7 @@ void Assaults::Follow(double now) {
     for (const auto& [key, assault] : assaults_) {
         const auto attacker = assault.Since <= now ? state_.TryGetLiving(key) : std::nullopt;
         if (attacker) {
-            assailants_.Update({.Key = key, .Position = PlaceOf(*attacker), .Team = assault.Team});
+            assailants_.Update({.Key = key, .Position = PlaceOf(*attacker, &assault), .Team = assault.Team});
             if (assault.Victim.Kind == EntityKind::Unit) {
                 const auto id = static_cast<std::size_t>(assault.Victim.Id);
                 attackers_.resize(std::max(attackers_.size(), id + 1));
@@ -82,7 +82,10 @@ std::vector<EntityKey> Assaults::Near(const WorldPosition& here, double radius, 
 }
 
 WorldPosition Assaults::PlaceOf(const EntityState& enemy) const {
-    const Assault* assault = Find(enemy.Key);
+    return PlaceOf(enemy, Find(enemy.Key));
+}
+
+WorldPosition Assaults::PlaceOf(const EntityState& enemy, const Assault* assault) {
     return assault && assault->Door ? assault->Scene : enemy.Position;
 }
 

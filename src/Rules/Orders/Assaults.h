@@ -27,6 +27,8 @@ public:
     /// Forgets those who have stopped. Everybody else is found from now on where they are.
     void Follow(double now);
 
+    /// In a large battle, nobody need look far for an enemy.
+    bool AreMany() const { return assaults_.size() > 48; }
     /// Who attacks that team around a place, the nearest first.
     std::vector<EntityKey> Near(const WorldPosition& here, double radius, int team) const;
     /// From where the way to an enemy counts: an engineer's from the building that he may take.
@@ -55,6 +57,7 @@ private:
         double Until = 0;
     };
 
+    static WorldPosition PlaceOf(const EntityState& enemy, const Assault* assault);
     /// Null for who leaves everybody alone.
     const Assault* Find(const EntityKey& attacker) const;
 

@@ -207,7 +207,7 @@ std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, doubl
             const auto enemy = authority_.State().TryGetLiving(attacker);
             return !enemy || !Flies(*enemy);
         });
-    } else if (assailants.empty() && !book_.OrderOf(shooter.Entity.Key)) {
+    } else if (assailants.empty() && !book_.OrderOf(shooter.Entity.Key) && !assaults_.AreMany()) {
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
         assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
         std::erase_if(assailants, [&](const EntityKey& attacker) {
