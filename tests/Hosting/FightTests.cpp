@@ -31,6 +31,16 @@ protected:
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));
     }
+    /// The computer's engineer goes to take the building.
+    void SendThief(const EntityKey& engineer, const EntityKey& building) {
+        const MatchStamp& stamp = Match.Rules().Stamp();
+        Match.Rules().Router.Submit(thief_, {stamp.MatchUid, stamp.Epoch, ++thefts_, CommandKind::AttackTarget,
+                                             Payload::UnitsTarget{{engineer.Id}, building}});
+    }
+
+private:
+    ActorHandle thief_ = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
+    std::int64_t thefts_ = 0;
 };
 
 TEST_F(FightTests, TanksBesideAFactoryTurnToWhoShootsAtThem) {
@@ -253,10 +263,7 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     const EntityKey engineer = Add(Computer, "Engineer", 340, 200);
     Match.Rules().Visibility.SetSandboxReveal(2, true);
     Play(1);
-    const ActorHandle thief = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
-    const MatchStamp& stamp = Match.Rules().Stamp();
-    Match.Rules().Router.Submit(thief, {stamp.MatchUid, stamp.Epoch, 1, CommandKind::AttackTarget,
-                                        Payload::UnitsTarget{{engineer.Id}, refinery}});
+    SendThief(engineer, refinery);
     int busiest = 0;
     for (int second = 0; second < 20; ++second) {
         Play(1);
@@ -268,6 +275,28 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     EXPECT_FALSE(Exists(engineer));
     EXPECT_EQ(Entity(refinery).Owner, Human);
     EXPECT_LE(busiest, 4) << "one engineer lures no army away";
+}
+
+TEST_F(FightTests, OneEngineerDoesntGetPastTanksBehindTheRefinery) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey refinery = Build(Human, "Refinery", 24, 24);
+    AddLine(Human, "MediumTank", 6, 152);
+    const EntityKey engineer = Add(Computer, "Engineer", 340, 200);
+    Match.Rules().Visibility.SetSandboxReveal(2, true);
+    Play(1);
+    SendThief(engineer, refinery);
+    Play(20);
+    EXPECT_FALSE(Exists(engineer));
+    EXPECT_EQ(Entity(refinery).Owner, Human);
+}
+
+TEST_F(FightTests, ASniperDoesntShootAGuardDownOneByOne) {
+    const auto guards = AddLine(Human, "Minigunner", 8, 150);
+    const EntityKey sniper = Add(Computer, "Sniper", 240, 212);
+    Match.Rules().Orders.Book.Give(sniper, {Task::AttackMove{}, WorldPosition{150, 0, 212}});
+    Play(25);
+    EXPECT_FALSE(Exists(sniper));
+    EXPECT_GE(CountLiving(guards), 4);
 }
 
 TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
@@ -315,9 +344,6 @@ TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
 
 TEST_F(FightTests, FourRiflemenKeepAnEngineerFromTheDerrickThatTheyGuard) {
     Match.Rules().Visibility.SetSandboxReveal(2, true);
-    const ActorHandle thief = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
-    const MatchStamp& stamp = Match.Rules().Stamp();
-    std::int64_t orders = 0;
     for (const double x : {-100, 100}) {
         const EntityKey derrick = Build(Human, "OilDerrick", 26, 24);
         const WorldPosition middle = Entity(derrick).Position;
@@ -328,8 +354,7 @@ TEST_F(FightTests, FourRiflemenKeepAnEngineerFromTheDerrickThatTheyGuard) {
         }
         Play(1);
         const EntityKey engineer = Add(Computer, "Engineer", middle.X + x, middle.Z + 10);
-        Match.Rules().Router.Submit(thief, {stamp.MatchUid, stamp.Epoch, ++orders, CommandKind::AttackTarget,
-                                            Payload::UnitsTarget{{engineer.Id}, derrick}});
+        SendThief(engineer, derrick);
         Play(12);
         EXPECT_EQ(Entity(derrick).Owner, Human);
         EXPECT_FALSE(Exists(engineer));

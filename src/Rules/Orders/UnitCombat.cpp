@@ -37,14 +37,15 @@ constexpr double LongestShot = 42;
 /// Against no more than these, only as many go as shoot one down within a moment.
 constexpr std::size_t FewAssailants = 2;
 /// All who stand so near to the building that an engineer comes for shoot at him: they have no more than a moment.
-constexpr double GuardRadius = 40;
+constexpr double GuardRadius = 50;
 /// Whoever is so near to an enemy has come with him.
 constexpr double CompanionRadius = 24;
 /// Whoever goes back to a place so near to its post has been standing there.
 constexpr double AtPost = 4;
 constexpr double AmpleSeconds = 2.5;
-/// The same for one who can't shoot.
+/// The same for one who can't shoot, and for an engineer who comes to take a building.
 constexpr double AmpleForHarmless = 4;
+constexpr double AmpleForEngineer = 1.5;
 /// In seconds: nobody falls behind his army for a building that takes longer.
 constexpr double LongestStop = 60;
 constexpr std::size_t MaxPendingRetaliations = 256;
@@ -235,13 +236,22 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
     const EntityState& target = *found;
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
     const WorldPosition place = assaults_.PlaceOf(target);
-    if (assaults_.IsAwaited(enemy) && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
+    const bool isAwaited = assaults_.IsAwaited(enemy);
+    if (isAwaited && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
         return false;
     }
     const WorldPosition scene = assaults_.SceneOf(enemy).value_or(place);
-    // What part of the enemy they shoot down in a second.
+    // So many fall before they are near enough to fire.
+    double losses = 0;
+    for (const EntityKey& companion : assaults_.Near(target.Position, CompanionRadius, shooter.Team)) {
+        const auto threat = combat_.TryShooter(companion);
+        losses += threat ? LossesOnTheWay(shooter, *threat) : 0;
+    }
+    // What part of the enemy the others shoot down in a second.
     double strength = 0;
-    const double enough = 1 / (combat_.TryShooter(target) ? AmpleSeconds : AmpleForHarmless);
+    const double enough = 1 / (isAwaited                    ? AmpleForEngineer
+                               : combat_.TryShooter(target) ? AmpleSeconds
+                                                            : AmpleForHarmless);
     crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
         const bool mayHelp = strength < enough && body.Team == shooter.Team &&
                              GroundDistance(body.Position, target.Position) < distance &&
@@ -250,10 +260,20 @@ bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, 
         const bool isNear = comrade && std::min(GroundDistance(body.Position, place),
                                                 GroundDistance(body.Position, scene)) <= HelpRadius(*comrade);
         if (isNear && combat_.CanTarget(*comrade, target)) {
-            strength += 1 / combat_.SecondsToKill(*comrade, target);
+            const double lost = std::min(losses, 1.0);
+            losses -= lost;
+            strength += (1 - lost) / combat_.SecondsToKill(*comrade, target);
         }
     });
     return strength >= enough;
+}
+
+double UnitCombat::LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const {
+    const double distance = GroundDistance(shooter.Entity.Position, enemy.Entity.Position);
+    const double way = std::min(distance, enemy.Reach) - shooter.Reach;
+    const double speed = UnitDefinitions::Get(shooter.Entity.DefinitionId).Speed;
+    // The first shot falls at once.
+    return way > 0 ? (way / speed + enemy.Weapon.Rate) / combat_.SecondsToKill(enemy, shooter.Entity) : 0;
 }
 
 void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {

@@ -91,6 +91,8 @@ private:
     std::optional<EntityKey> FindAssailant(const Shooter& shooter, double now) const;
     /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
     bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
+    /// How many such fighters the enemy shoots down before they can fire at it, if it reaches farther than they do.
+    double LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius) const;
