@@ -416,6 +416,16 @@ TEST_F(FightTests, WhoHelpsAComradeStaysUntilTheFightIsOver) {
     EXPECT_GT(farthest, 225 + 62);
 }
 
+TEST_F(FightTests, WhoHelpsAComradeFightsOnWhenHeIsDead) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey comrade = Add(Human, "Minigunner", 300, 200);
+    const auto helpers = AddLine(Human, "MediumTank", 4, 235);
+    const std::vector enemies{Add(Computer, "MediumTank", 316, 200), Add(Computer, "Artillery", 338, 200)};
+    Play(20);
+    EXPECT_FALSE(Exists(comrade));
+    EXPECT_EQ(CountLiving(enemies), 0);
+}
+
 TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
     auto group = AddLine(Human, "MediumTank", 3, 100);
     const auto gunships = AddLine(Human, "Gunship", 2, 100);
