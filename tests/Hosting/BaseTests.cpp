@@ -151,6 +151,20 @@ TEST_F(BaseTests, AHarvesterUnderFireDrivesHomeAndComesBackLater) {
     EXPECT_TRUE(isBack());
 }
 
+TEST_F(BaseTests, AHarvesterFleesFromARefineryThatIsUnderFireToo) {
+    const EntityKey harvester = Find("Harvester");
+    const double home = Entity(Find("Refinery")).Position.X;
+    ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Refinery", {42, 18}));
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    ASSERT_EQ(NextField(harvester), 40);
+    for (int shot = 0; shot < 2; ++shot) {
+        Match.Rules().Combat.ApplyHazardDamage(harvester, 112, DamageCause::Cannon, {});
+        Play(1);
+    }
+    PlayUntilUnloaded(harvester);
+    EXPECT_NEAR(Entity(harvester).Position.X, home, 40);
+}
+
 TEST_F(BaseTests, HarvestersDriveAroundATowerThatHasShotAtThem) {
     for (int x = 40; x < 56; x += 4) {
         ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {x, 44}));

@@ -131,18 +131,26 @@ void HarvesterRules::LookForHomes() {
 
 const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const EntityState& unit,
                                                  const std::optional<EntityKey>& chosen) const {
+    // Who flees passes by a refinery that is under the same fire.
+    const Harvester* harvester = tracked_.Find(unit.Key);
+    const std::optional<Danger> danger = harvester ? harvester->Danger : std::nullopt;
+    const auto isUnsafe = [&](const WorldPosition& place) {
+        return danger && authority_.Now() < danger->Until && GroundDistance(danger->Place, place) < DangerRadius;
+    };
     const BuildingSnapshot* nearest = nullptr;
-    double nearestDistance = std::numeric_limits<double>::infinity();
+    std::pair least{true, std::numeric_limits<double>::infinity()};
     for (const BuildingSnapshot& building : homes_) {
         if (building.Owner != unit.Owner || building.DefinitionId != type) {
             continue;
         }
         const WorldPosition centre = building.Footprint.Centre(economy_.Occupancy().GridSize());
-        const double distance = building.Key == chosen ? 0 : GroundDistance(unit.Position, centre);
-        if (distance < nearestDistance &&
-            motion_.IsReachable(unit.Position, GetDockingPoint(building, unit.Position)).value_or(true)) {
+        const WorldPosition dock = GetDockingPoint(building, unit.Position);
+        const std::pair effort = building.Key == chosen
+                                     ? std::pair(false, 0.0)
+                                     : std::pair(isUnsafe(dock), GroundDistance(unit.Position, centre));
+        if (effort < least && motion_.IsReachable(unit.Position, dock).value_or(true)) {
             nearest = &building;
-            nearestDistance = distance;
+            least = effort;
         }
     }
     return nearest;
