@@ -194,5 +194,43 @@ TEST_F(HazardTests, IdleTanksLeavePoisonedGround) {
     }
 }
 
+TEST_F(HazardTests, ArmiesMarchAroundPoisonButGoWhereTheyAreSent) {
+    const WorldPosition middle{300, 0, 130};
+    std::vector<std::int64_t> army;
+    std::vector<EntityKey> all;
+    for (int i = 0; i < 16; ++i) {
+        all.push_back(Add(Human, i % 2 == 0 ? "Minigunner" : "MediumTank", 170 + i % 4 * 8, 118 + i / 4 * 8));
+        army.push_back(all.back().Id);
+    }
+    const auto harm = [&] {
+        double sum = 0;
+        for (const EntityKey& unit : all) {
+            sum += Exists(unit) ? Harm(unit) : 1000;
+        }
+        return sum;
+    };
+    const auto areAt = [&](const WorldPosition& place) {
+        return std::ranges::all_of(
+            all, [&](const EntityKey& unit) { return GroundDistance(Entity(unit).Position, place) < 50; });
+    };
+    Order(CommandKind::Move, Payload::UnitsAt{army, {430, 0, 130}});
+    Play(1);
+    Rules.ToxicZones.Add(Computer, middle, 50);
+    Play(35);
+    EXPECT_EQ(harm(), 0) << "it fell on their way";
+    EXPECT_TRUE(areAt({430, 0, 130}));
+
+    Rules.ToxicZones.Add(Computer, middle, 50);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{army, {170, 0, 130}});
+    Play(40);
+    EXPECT_EQ(harm(), 0) << "it was there before they set out";
+    EXPECT_TRUE(areAt({170, 0, 130}));
+
+    Rules.ToxicZones.Add(Computer, middle, 50);
+    Order(CommandKind::Move, Payload::UnitsAt{{army.front()}, middle});
+    Play(18);
+    EXPECT_GT(harm(), 0) << "whoever is sent there goes there at once";
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

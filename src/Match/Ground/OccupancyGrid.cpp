@@ -215,6 +215,35 @@ void OccupancyGrid::CommitVehicleBlocks() {
     }
 }
 
+void OccupancyGrid::SetPoison(std::vector<PoisonedGround> poison) {
+    poison_ = std::move(poison);
+    revisionOfPoison_ = ++revision_;
+}
+
+bool OccupancyGrid::HasPoisonFor(int team) const {
+    return std::ranges::any_of(poison_, [&](const PoisonedGround& ground) { return ground.SparedTeam != team; });
+}
+
+bool OccupancyGrid::IsPoisonedFor(int team, CellCoordinate cell) const {
+    const WorldPosition middle{(cell.X + 0.5) * GridSize(), 0, (cell.Z + 0.5) * GridSize()};
+    return std::ranges::any_of(poison_, [&](const PoisonedGround& ground) {
+        return ground.SparedTeam != team && GroundDistance(ground.Center, middle) <= ground.Radius + GridSize() / 2;
+    });
+}
+
+std::vector<CellCoordinate> OccupancyGrid::PoisonedCellsFor(int team) const {
+    std::vector<CellCoordinate> cells;
+    for (const PoisonedGround& ground : poison_) {
+        const double reach = ground.Radius + GridSize();
+        Covered(*blueprint_, ground.Center.X, ground.Center.Z, reach, reach).ForEach([&](CellCoordinate cell) {
+            if (IsPoisonedFor(team, cell)) {
+                cells.push_back(cell);
+            }
+        });
+    }
+    return cells;
+}
+
 void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {
     deck.ForEach([&](CellCoordinate cell) { ground_[IndexOf(cell)].Water = !isOpen; });
     MarkRows(deck.Z, deck.Height);

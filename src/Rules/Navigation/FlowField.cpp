@@ -4,11 +4,11 @@
 
 namespace Ordovan::Rules {
 
-FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, bool avoidsCrystal)
+FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, const HarmfulGround& avoided)
     : width_(grid.GridWidth()),
       goalCell_(goalCell),
       passage_(areas.For()),
-      avoidsCrystal_(avoidsCrystal),
+      avoided_(avoided),
       ways_(static_cast<std::size_t>((width_ + 1) * (grid.GridHeight() + 2) + 1)) {
     for (int row = 0; row < grid.GridHeight(); ++row) {
         const int first = row * width_;
@@ -20,21 +20,26 @@ FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int 
     for (std::size_t i = 0; i < Neighbours.size(); ++i) {
         offsets_[i] = static_cast<std::size_t>(Neighbours[i].Column + Neighbours[i].Row * (width_ + 1));
     }
-    if (avoidsCrystal) {
-        BurdenCrystal(grid);
+    if (avoided.Crystal) {
+        for (const ResourceFieldCell& field : grid.Blueprint().ResourceFields()) {
+            Burden(grid.IndexOf({field.CellX, field.CellZ}), OntoCrystal);
+        }
+    }
+    if (avoided.PoisonFor != 0) {
+        for (const CellCoordinate cell : grid.PoisonedCellsFor(avoided.PoisonFor)) {
+            Burden(grid.IndexOf(cell), OntoPoison);
+        }
     }
     ways_[PlaceOf(goalCell)].Length = 0;
     Wait(PlaceOf(goalCell), 0);
 }
 
-void FlowField::BurdenCrystal(const OccupancyGrid& grid) {
-    for (const ResourceFieldCell& field : grid.Blueprint().ResourceFields()) {
-        const std::size_t place = PlaceOf(static_cast<int>(grid.IndexOf({field.CellX, field.CellZ})));
-        ways_[place].Burden = OntoCrystal;
-        ways_[place].IsUneven = true;
-        for (const std::size_t side : offsets_) {
-            ways_[place + side].IsUneven = true;
-        }
+void FlowField::Burden(std::size_t cell, std::uint8_t cost) {
+    const std::size_t place = PlaceOf(static_cast<int>(cell));
+    ways_[place].Burden = cost;
+    ways_[place].IsUneven = true;
+    for (const std::size_t side : offsets_) {
+        ways_[place + side].IsUneven = true;
     }
 }
 

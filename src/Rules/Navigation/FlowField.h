@@ -2,8 +2,8 @@
 
 // The shortest ways of one kind of body from everywhere to one cell: each cell knows the neighbour to go to next.
 // Grown outward from the goal, over edges and corners, no farther than somebody needs it. All units with that goal
-// share it. It leads over the ground as it was when the field was made. For who avoids crystal, it leads around where
-// that is not much farther.
+// share it. It leads over the ground as it was when the field was made. It leads around harmful ground where that is
+// not much farther.
 
 #include <array>
 #include <bit>
@@ -20,11 +20,11 @@ using namespace Match;
 
 class FlowField {
 public:
-    FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, bool avoidsCrystal = false);
+    FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, const HarmfulGround& avoided = {});
 
     int GoalCell() const { return goalCell_; }
     const Passage& For() const { return passage_; }
-    bool AvoidsCrystal() const { return avoidsCrystal_; }
+    const HarmfulGround& Avoided() const { return avoided_; }
     bool IsBlocked(int cell) const { return IsBlockedAt(PlaceOf(cell)); }
     /// Grows from one more cell, if there is one.
     void Step();
@@ -52,8 +52,9 @@ private:
     /// A step over an edge, and one over a corner: 7 / 5 is nearly the square root of 2.
     static constexpr int Straight = 5;
     static constexpr int Diagonal = 7;
-    /// A step onto crystal that is to be avoided counts twice.
+    /// A step onto crystal that is to be avoided counts twice. Poison kills a soldier within a few steps.
     static constexpr int OntoCrystal = 5;
+    static constexpr int OntoPoison = 10;
     /// The length of a way from where nobody can stand.
     static constexpr int Blocked = -1;
 
@@ -77,23 +78,23 @@ private:
     /// Where to grow from a place: not to what others reach by a way as short.
     Directions Onward(std::size_t place) const;
     void Reach(std::size_t place, unsigned direction);
-    void BurdenCrystal(const OccupancyGrid& grid);
+    /// Steps onto this cell cost so much more.
+    void Burden(std::size_t cell, std::uint8_t cost);
     void Wait(std::size_t place, int length);
     std::vector<std::size_t>& RimAt(int length) { return rims_[static_cast<std::size_t>(length) % rims_.size()]; }
 
     int width_;
     int goalCell_;
     Passage passage_;
-    bool avoidsCrystal_;
+    HarmfulGround avoided_;
     /// Row by row, with a blocked place between the rows and a blocked row at either end, so that nobody need ask where
     /// the map ends.
     std::vector<Way> ways_;
     /// From a place to each of its neighbours.
     std::array<std::size_t, 8> offsets_{};
     /// The places to grow from next: each list holds those whose ways have one length.
-    std::array<std::vector<std::size_t>, 16> rims_;
-    static_assert(Diagonal + OntoCrystal < 16,
-                  "the longest step must not come round to the list that is being emptied");
+    std::array<std::vector<std::size_t>, 32> rims_;
+    static_assert(Diagonal + OntoPoison < 32, "the longest step must not come round to the list that is being emptied");
     /// It grows from ways of this length now. No way of at most this length can be shortened any more.
     int length_ = 0;
     std::size_t next_ = 0;

@@ -54,8 +54,8 @@ struct PathRequest {
     /// Where the whole group goes: units with neighbouring goals then share one search.
     std::optional<WorldPosition> SharedGoal{};
     SecondBest Otherwise = SecondBest::Nothing;
-    /// The way goes around crystal where that is not much farther.
-    bool AvoidsCrystal = false;
+    /// The way goes around this where that is not much farther.
+    HarmfulGround Avoids{};
 };
 
 struct NavigationResult {

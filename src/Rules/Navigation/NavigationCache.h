@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "Rules/Navigation/FlowField.h"
@@ -40,9 +41,9 @@ public:
     }
 
     /// The field toward a cell; null while all places are taken by fields in use.
-    std::shared_ptr<FlowField> TryField(int goalCell, const Passage& passage, bool avoidsCrystal = false) {
+    std::shared_ptr<FlowField> TryField(int goalCell, const Passage& passage, const HarmfulGround& avoided = {}) {
         const auto found = std::ranges::find_if(fields_, [&](const auto& field) {
-            return field->GoalCell() == goalCell && field->For() == passage && field->AvoidsCrystal() == avoidsCrystal;
+            return field->GoalCell() == goalCell && field->For() == passage && field->Avoided() == avoided;
         });
         if (found != fields_.end()) {
             std::rotate(found, found + 1, fields_.end());
@@ -57,7 +58,7 @@ public:
             fields_.erase(unused);
         }
         ++fieldsBuilt_;
-        return fields_.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell, avoidsCrystal));
+        return fields_.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell, avoided));
     }
     /// Nobody else gets this field any more.
     void Retire(const std::shared_ptr<FlowField>& field) {
@@ -68,6 +69,13 @@ public:
 
     /// Follows the grid.
     void Update() {
+        if (std::exchange(revisionOfPoison_, grid_.RevisionOfPoison()) != grid_.RevisionOfPoison()) {
+            for (const auto& field : std::vector(fields_)) {
+                if (field->Avoided().PoisonFor != 0) {
+                    Retire(field);
+                }
+            }
+        }
         for (const auto& areas : areas_) {
             const std::vector<int> opened = areas->Update();
             const auto misses = [&](const FlowField& field) {
@@ -91,6 +99,7 @@ private:
     /// Retired, and perhaps still in use.
     std::vector<std::weak_ptr<FlowField>> outdated_;
     std::int64_t fieldsBuilt_ = 0;
+    std::int64_t revisionOfPoison_ = 0;
 };
 
 }  // namespace Ordovan::Rules

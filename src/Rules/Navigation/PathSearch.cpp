@@ -81,7 +81,7 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(goalCell_, {request_.Body}, request_.AvoidsCrystal))) {
+            if (!field_ && !(field_ = cache_.TryField(goalCell_, {request_.Body}, request_.Avoids))) {
                 return Progress::Waiting;
             }
             if (!field_->Reaches(startCell_)) {
@@ -200,7 +200,7 @@ PathSearch::Progress PathSearch::GoNear() {
 int PathSearch::OffCrystal(int cell) {
     const int width = grid_.GridWidth();
     const CellCoordinate place{cell % width, cell / width};
-    if (!request_.AvoidsCrystal || !grid_.IsCrystalGround(place)) {
+    if (!request_.Avoids.Crystal || !grid_.IsCrystalGround(place)) {
         return cell;
     }
     const auto clean = FindAround(place, 1, LongestWayOffCrystal, [&](CellCoordinate near) {
@@ -242,7 +242,8 @@ PathSearch::Progress PathSearch::Straighten() {
         probe_.Step();
         return Progress::Working;
     }
-    // When not even the first is in sight, something has been built there just now, or there is crystal all around.
+    // When not even the first is in sight, something has been built there just now, or there is harmful ground all
+    // around.
     if (!probe_.IsClear() && nextCorner_ > 0) {
         anchor_ = corners_[nextCorner_ - 1];
         waypoints_.push_back(anchor_);
@@ -274,7 +275,7 @@ SegmentProbe PathSearch::Probe(const WorldPosition& from, const WorldPosition& t
 
 SegmentProbe PathSearch::ProbeLine(const WorldPosition& from, const WorldPosition& to) const {
     Hull body = request_.Body;
-    body.AvoidsCrystal = request_.AvoidsCrystal;
+    body.Avoids = request_.Avoids;
     return {grid_, from, to, body};
 }
 

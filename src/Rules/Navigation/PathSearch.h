@@ -38,7 +38,7 @@ private:
     int CellOf(const WorldPosition& position) const;
     WorldPosition CenterOf(int cell, double height) const;
     SegmentProbe Probe(const WorldPosition& from, const WorldPosition& to) const;
-    /// The same for a line that cuts a way short: not across crystal, if the way leads around it.
+    /// The same for a line that cuts a way short: not across what the way leads around.
     SegmentProbe ProbeLine(const WorldPosition& from, const WorldPosition& to) const;
     /// True once the probe has its answer; else moves it on.
     bool ProbeIsDone();

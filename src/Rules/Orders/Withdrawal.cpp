@@ -89,7 +89,7 @@ std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit,
     const UnitDefinition& definition = UnitDefinitions::Get(unit.DefinitionId);
     const WorldPosition post = book_.HomeOf(unit);
     Hull body = UnitGround::HullOf(definition);
-    body.AvoidsCrystal = definition.IsPoisonedByCrystal();
+    body.Avoids.Crystal = definition.IsPoisonedByCrystal();
     const auto isOutOfReach = [&](const WorldPosition& place) {
         return std::ranges::none_of(threats, [&](const Shooter& threat) {
             return GroundDistance(place, threat.Entity.Position) < threat.Reach + Margin;

@@ -58,7 +58,7 @@ TEST(FlowField, KnowsTheShortestWayFromEverywhere) {
         const WalkableAreas areas(ground.Grid, {});
         const int goal = 9 + 9 * Size;
         const std::map<int, int> lengths = ShortestToGoal(ground.Grid, areas, goal);
-        FlowField field(ground.Grid, areas, goal, /*avoidsCrystal=*/true);
+        FlowField field(ground.Grid, areas, goal, {.Crystal = true});
         for (const auto& [start, length] : lengths) {
             while (!field.Reaches(start)) {
                 field.Step();

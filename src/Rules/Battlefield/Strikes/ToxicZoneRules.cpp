@@ -1,6 +1,7 @@
 #include "Rules/Battlefield/Strikes/ToxicZoneRules.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Map/CellMask.h"
@@ -29,7 +30,7 @@ double ShareOf(const EntityState& victim) {
 
 }  // namespace
 
-ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, const OccupancyGrid& grid, CombatRules& combat)
+ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat)
     : authority_(authority), grid_(grid), combat_(combat) {}
 
 void ToxicZoneRules::Add(std::int64_t owner, const WorldPosition& center, double radius) {
@@ -37,10 +38,21 @@ void ToxicZoneRules::Add(std::int64_t owner, const WorldPosition& center, double
         zones_.erase(zones_.begin());
     }
     zones_.push_back({authority_.State().TeamOf(owner), {center, radius, authority_.Now() + Seconds}});
+    Spread();
+}
+
+void ToxicZoneRules::Spread() {
+    std::vector<PoisonedGround> poison;
+    for (const Zone& zone : zones_) {
+        poison.push_back({zone.Ground.Center, zone.Ground.Radius, zone.Team});
+    }
+    grid_.SetPoison(std::move(poison));
 }
 
 void ToxicZoneRules::Tick(double dt) {
-    std::erase_if(zones_, [&](const Zone& zone) { return authority_.Now() >= zone.Ground.EndsAt; });
+    if (std::erase_if(zones_, [&](const Zone& zone) { return authority_.Now() >= zone.Ground.EndsAt; }) > 0) {
+        Spread();
+    }
     if (zones_.empty()) {
         return;
     }

@@ -1,7 +1,7 @@
 #pragma once
 
 // Some nukes leave a circle of poisoned ground. For a while it harms every enemy inside who doesn't fly. Whoever has
-// nothing to do there drives or walks out.
+// nothing to do there drives or walks out, and ways lead around it.
 //
 //     zones.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
 //     zones.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
@@ -29,7 +29,7 @@ public:
     /// How long the ground stays poisoned.
     static constexpr double Seconds = 45;
 
-    ToxicZoneRules(MatchAuthority& authority, const OccupancyGrid& grid, CombatRules& combat);
+    ToxicZoneRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat);
 
     std::function<bool(const EntityKey& unit)> IsIdle = [](const EntityKey&) { return false; };
     std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
@@ -46,13 +46,15 @@ private:
         ToxicZoneSnapshot Ground;
     };
 
+    /// Who goes somewhere, learns of the poison from the ground.
+    void Spread();
     /// The one that harms this team there, of several the oldest; null where none is within `distance`.
     const Zone* Find(const WorldPosition& place, int team, double distance = 0) const;
     /// The nearest clean ground that the unit gets to through the poison.
     std::optional<WorldPosition> FindWayOut(const EntityState& unit, int team) const;
 
     MatchAuthority& authority_;
-    const OccupancyGrid& grid_;
+    OccupancyGrid& grid_;
     CombatRules& combat_;
     /// The oldest first.
     std::vector<Zone> zones_;

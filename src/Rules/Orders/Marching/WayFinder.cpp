@@ -37,7 +37,7 @@ bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, co
 
 /// What a straight part of the way must be free for.
 Hull LineOf(const Journey& journey, Hull hull) {
-    hull.AvoidsCrystal = journey.AvoidsCrystal;
+    hull.Avoids = journey.Avoids;
     return hull;
 }
 
@@ -64,8 +64,9 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     }
     const std::int64_t revision = ground_.Grid().Revision();
     if (!journey.NeedsWay && journey.PathRevision != revision) {
-        journey.NeedsWay =
-            !IsStillFree(journey, unit.Position, hull) || (journey.EndsShort && MayLeadOn(record, unit.Position, hull));
+        journey.NeedsWay = !IsStillFree(journey, unit.Position, hull) ||
+                           (journey.EndsShort && MayLeadOn(record, unit.Position, hull)) ||
+                           MayHaveBetterWay(journey, unit, hull);
         journey.PathRevision = revision;
     }
     if (!journey.NeedsWay || journey.IsAsking || journey.Request || now < journey.NextRetry) {
@@ -75,7 +76,7 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     footwork_.Free(unit, definition);
     WorldPosition& goal = record.Order->TargetPos.value();
     goal = ground_.Sanitize(OnOneBank(*record.Order, unit.Position), hull);
-    journey.AvoidsCrystal = AvoidsCrystal(*record.Order, unit, definition);
+    journey.Avoids = AvoidedBy(*record.Order, unit, definition);
     if (ground_.IsClear(unit.Position, goal, LineOf(journey, hull))) {
         journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
         return !IsTooFar(*record.Order, journey.Path, unit.Position);
@@ -118,7 +119,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hu
     if (answer->Status == NavigationStatus::Complete || endsShort) {
         const bool isTooFar = IsTooFar(*record.Order, answer->Waypoints, here);
         journey = {.Path = std::move(answer->Waypoints),
-                   .AvoidsCrystal = journey.AvoidsCrystal,
+                   .Avoids = journey.Avoids,
                    .EndsShort = endsShort,
                    .Barrier = answer->Barrier && IsHostile(*answer->Barrier, unit) ? answer->Barrier : std::nullopt,
                    .PathRevision = answer->OccupancyRevision,
@@ -154,14 +155,34 @@ bool WayFinder::MayLeadOn(const UnitRecord& record, const WorldPosition& here, c
                    : navigation_.AreJoined(here, *record.Order->TargetPos, hull).value_or(false);
 }
 
-bool WayFinder::AvoidsCrystal(const UnitOrder& order, const EntityState& unit, const UnitDefinition& definition) const {
+HarmfulGround WayFinder::AvoidedBy(const UnitOrder& order, const EntityState& unit,
+                                   const UnitDefinition& definition) const {
     const OccupancyGrid& grid = ground_.Grid();
-    const auto isOff = [&](const WorldPosition& place) {
+    const auto isOff = [&](const WorldPosition& place, const HarmfulGround& ground) {
         const auto cell = grid.WorldToCell(place);
-        return cell && !grid.IsCrystalGround(*cell);
+        return cell && !ground.Includes(grid, *cell);
     };
-    return definition.IsPoisonedByCrystal() && (order.As<Task::Move>() || order.As<Task::AttackMove>()) &&
-           isOff(unit.Position) && isOff(*order.TargetPos);
+    const auto leadsFromOffToOff = [&](const HarmfulGround& ground) {
+        return isOff(unit.Position, ground) && isOff(*order.TargetPos, ground);
+    };
+    const bool isMarch = order.As<Task::Move>() || order.As<Task::AttackMove>();
+    const bool isChase = order.As<Task::Attack>() && !order.AttacksPlace();
+    const HarmfulGround poison{.PoisonFor = PoisonFor(unit)};
+    return {.Crystal = definition.IsPoisonedByCrystal() && isMarch && leadsFromOffToOff({.Crystal = true}),
+            .PoisonFor = !isChase || leadsFromOffToOff(poison) ? poison.PoisonFor : 0};
+}
+
+int WayFinder::PoisonFor(const EntityState& unit) const {
+    const int team = state_.TeamOf(unit.Owner);
+    return ground_.Grid().HasPoisonFor(team) ? team : 0;
+}
+
+bool WayFinder::MayHaveBetterWay(const Journey& journey, const EntityState& unit, Hull hull) const {
+    if (journey.PathRevision >= ground_.Grid().RevisionOfPoison()) {
+        return false;
+    }
+    hull.Avoids.PoisonFor = PoisonFor(unit);
+    return journey.Avoids.PoisonFor != 0 || !IsStillFree(journey, unit.Position, hull);
 }
 
 bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
@@ -215,7 +236,7 @@ void WayFinder::Ask() {
                                                      .Body = UnitGround::HullOf(*definition),
                                                      .SharedGoal = record->Order->SharedGoal,
                                                      .Otherwise = SecondBestFor(*record->Order),
-                                                     .AvoidsCrystal = record->Journey.AvoidsCrystal});
+                                                     .Avoids = record->Journey.Avoids});
         if (request) {
             record->Journey.Request.emplace(navigation_, *request);
             --room;

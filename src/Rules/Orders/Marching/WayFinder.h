@@ -43,8 +43,13 @@ private:
     bool IsHostile(std::int64_t building, const EntityState& unit) const;
     bool CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
     bool MayLeadOn(const UnitRecord& record, const WorldPosition& here, const Hull& hull) const;
-    /// Soldiers on the march go around crystal, unless they are on it or sent there.
-    bool AvoidsCrystal(const UnitOrder& order, const EntityState& unit, const UnitDefinition& definition) const;
+    /// Soldiers on the march go around crystal, unless they are on it or sent there. Everybody goes around poison; only
+    /// fights that take place there don't wait.
+    HarmfulGround AvoidedBy(const UnitOrder& order, const EntityState& unit, const UnitDefinition& definition) const;
+    /// The team of the unit, if there is poison that harms it; else 0.
+    int PoisonFor(const EntityState& unit) const;
+    /// Poison has come or gone since the unit found its way, and another may be better.
+    bool MayHaveBetterWay(const Journey& journey, const EntityState& unit, Hull hull) const;
     bool IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const;
 
     const MatchState& state_;

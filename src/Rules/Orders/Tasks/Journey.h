@@ -42,8 +42,8 @@ struct Journey {
     /// The corners of the way, the goal last. Empty until one is known.
     std::vector<WorldPosition> Path{};
     std::size_t PathIndex = 0;
-    /// The path leads around crystal.
-    bool AvoidsCrystal = false;
+    /// The path leads around this.
+    HarmfulGround Avoids{};
     /// No way leads to the goal: the path ends as near to it as the unit gets.
     bool EndsShort = false;
     /// The building at the end of the path that the unit must shoot down to get on.
