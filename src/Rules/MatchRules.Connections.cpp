@@ -94,6 +94,7 @@ void MatchRules::ConnectHooks() {
     };
     subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
         if (reclaim.Reason == SafeRefusal::None) {
+            Reclaims.PassOrdersOn(reclaim.Engineer, reclaim.Vehicle);
             Removals.ForgetUnit(reclaim.Engineer);
         } else {
             Orders.Book.Finish(reclaim.Engineer);

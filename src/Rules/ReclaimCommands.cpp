@@ -72,4 +72,23 @@ void ReclaimCommands::Commit(const CommandExecution& execution) {
     }
 }
 
+void ReclaimCommands::PassOrdersOn(const EntityKey& engineer, const EntityKey& vehicle) {
+    OrderBook& book = rules_.Orders.Book;
+    const UnitRecord* record = book.Find(engineer);
+    const UnitDefinition& definition = UnitDefinitions::Get(rules_.State().TryGetEntity(vehicle)->DefinitionId);
+    if (!record || definition.IsHarvester) {
+        return;
+    }
+    for (const UnitOrder& order : record->Next) {
+        const auto* move = order.As<Task::Move>();
+        const auto* escort = order.As<Task::Escort>();
+        if (escort || (move && move->CaptureAt && definition.Damage > 0)) {
+            const WorldPosition& place = escort ? escort->Shown : move->Shown;
+            book.Append(vehicle, {Task::AttackMove{place}, place});
+        } else if (move) {
+            book.Append(vehicle, {Task::Move{.Shown = move->Shown}, order.TargetPos});
+        }
+    }
+}
+
 }  // namespace Ordovan::Rules

@@ -20,6 +20,9 @@ public:
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
+    /// The vehicle goes where its engineer was to go after his work. What else he was to do takes an engineer, and a
+    /// harvester has its own work.
+    void PassOrdersOn(const EntityKey& engineer, const EntityKey& vehicle);
 
 private:
     std::vector<EntityState> EngineersOf(const CommandExecution& execution) const;

@@ -64,6 +64,20 @@ TEST_F(LivingBattlefieldTests, EngineersWalkToTheWreckThatTheyAreToReclaim) {
     EXPECT_FALSE(Exists(engineers.back()));
 }
 
+TEST_F(LivingBattlefieldTests, AReclaimedTankGoesOnWithTheOrdersOfItsEngineer) {
+    Kill(Add(Computer, "MediumTank", 250, 100));
+    const EntityKey engineer = Add(Human, "Engineer", 246, 100);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
+    Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {250, 0, 160}, true});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, {190, 0, 160}, true});
+    Play(25);
+    ASSERT_FALSE(Exists(engineer));
+    const auto entities = Rules.State().SnapshotEntities();
+    const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
+    ASSERT_NE(tank, entities->end());
+    EXPECT_LT(GroundDistance(tank->Position, {190, 0, 160}), 8);
+}
+
 TEST_F(LivingBattlefieldTests, AnEngineerReclaimsTheWreckThatHeIsSentTo) {
     Kill(Add(Computer, "Humvee", 225, 100));
     Kill(Add(Computer, "HeavyTank", 250, 100));

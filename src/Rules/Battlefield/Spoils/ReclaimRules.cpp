@@ -27,7 +27,7 @@ void ReclaimRules::Tick(const std::vector<Reclaimer>& reclaimers, double dt) {
     for (const std::int64_t id : done) {
         Wreck& wreck = *wrecks_.Find(id);
         const EntityState engineer = authority_.State().TryGetLiving(wreck.Engineer).value();
-        Ended.Raise({engineer.Key, engineer.Owner, Finish(wreck, engineer)});
+        Ended.Raise(Finish(wreck, engineer));
     }
 }
 
@@ -44,16 +44,16 @@ EntityKey ReclaimRules::FindWorker(const Wreck& wreck, const std::vector<Reclaim
     return worker;
 }
 
-SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
+WreckReclaim ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
     const WreckSnapshot state = wreck.State;
     const double cost = SpoilsConfig::ReclaimCost(UnitDefinitions::Get(state.DefinitionId));
     if (!economy_.HasCredits(engineer.Owner, cost)) {
-        return SafeRefusal::InsufficientCredits;
+        return {engineer.Key, engineer.Owner, SafeRefusal::InsufficientCredits};
     }
     wrecks_.Unblock(wreck);
     const auto key = TrySpawn ? TrySpawn(engineer.Owner, state.DefinitionId, state.Position) : std::nullopt;
     if (!key) {
-        return SafeRefusal::InvalidPlacement;
+        return {engineer.Key, engineer.Owner, SafeRefusal::InvalidPlacement};
     }
     economy_.RemoveCredits(engineer.Owner, cost);
     EntityState vehicle = authority_.State().TryGetEntity(*key).value();
@@ -62,7 +62,7 @@ SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
     authority_.TryUpdateEntity(vehicle);
     authority_.RemoveEntity(engineer.Key);
     wrecks_.Remove(state.Id);
-    return SafeRefusal::None;
+    return {engineer.Key, engineer.Owner, SafeRefusal::None, *key};
 }
 
 }  // namespace Ordovan::Rules

@@ -33,6 +33,7 @@ struct WreckReclaim {
     std::int64_t Owner = 0;
     /// Why there is no new vehicle; None when there is one.
     SafeRefusal Reason = SafeRefusal::None;
+    EntityKey Vehicle{};
 
     bool operator==(const WreckReclaim&) const = default;
 };
@@ -52,7 +53,7 @@ public:
 private:
     /// The engineer who has begun, or else the first; the default key when nobody is there.
     EntityKey FindWorker(const Wreck& wreck, const std::vector<Reclaimer>& reclaimers) const;
-    SafeRefusal Finish(Wreck& wreck, const EntityState& engineer);
+    WreckReclaim Finish(Wreck& wreck, const EntityState& engineer);
 
     MatchAuthority& authority_;
     EconomyRules& economy_;
