@@ -51,15 +51,6 @@ bool SelectionState::SaveGroup(int slot) {
     return true;
 }
 
-int SelectionState::RecallGroup(int slot, const KeyTest& isOwnAndAlive) {
-    if (!HasGroup(slot)) {
-        return 0;
-    }
-    SelectUnits(*groups_[slot - 1], false);
-    Reconcile(isOwnAndAlive);
-    return static_cast<int>(units_.size());
-}
-
 const std::vector<Match::EntityKey>& SelectionState::Group(int slot) const {
     static const std::vector<Match::EntityKey> none;
     return HasGroup(slot) ? *groups_[slot - 1] : none;

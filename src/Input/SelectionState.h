@@ -33,8 +33,6 @@ public:
 
     /// Slots are 1 to 9; others are refused.
     bool SaveGroup(int slot);
-    /// Answers how many units are selected now. A group never saved leaves the selection as it is.
-    int RecallGroup(int slot, const KeyTest& isOwnAndAlive);
     bool HasGroup(int slot) const;
     /// As it was saved; those that are gone since are still in it.
     const std::vector<Match::EntityKey>& Group(int slot) const;

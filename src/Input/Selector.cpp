@@ -162,7 +162,29 @@ int Selector::SelectAllOwnUnits() {
 }
 
 int Selector::RecallGroup(int slot) {
-    return selection_.RecallGroup(slot, OwnAndAlive());
+    if (!selection_.HasGroup(slot)) {
+        return 0;
+    }
+    selection_.SelectUnits(MembersOf(slot), false);
+    Reconcile();
+    return static_cast<int>(selection_.SelectedUnits().size());
+}
+
+std::vector<EntityKey> Selector::MembersOf(int slot) const {
+    std::vector<EntityKey> members;
+    const auto picture = player_.Match.Picture();
+    for (EntityKey unit : selection_.Group(slot)) {
+        for (const Match::TransportSnapshot& carrier : *picture->View->OwnTransports) {
+            if (std::ranges::count(carrier.Passengers, unit, &Match::PassengerSnapshot::Unit) > 0) {
+                unit = carrier.Transport;
+                break;
+            }
+        }
+        if (std::ranges::count(members, unit) == 0) {
+            members.push_back(unit);
+        }
+    }
+    return members;
 }
 
 void Selector::Reconcile() {

@@ -33,7 +33,10 @@ public:
     /// These two answer how many they selected.
     int SelectAllOwnOfType(Name definitionId);
     int SelectAllOwnUnits();
+    /// The same; a group never saved leaves the selection as it is.
     int RecallGroup(int slot);
+    /// Those of a control group, each once. Whoever rides is found in the carrier.
+    std::vector<Match::EntityKey> MembersOf(int slot) const;
     void ForgetLastClick() { lastType_ = {}; }
 
     /// Lets go of what died or changed sides.

@@ -136,6 +136,24 @@ TEST_F(PlayerControlsTest, GroupsKeepOnlyWhoStillLives) {
     EXPECT_EQ(Selected(), Ids{2}) << "nobody empties a group by mistake";
 }
 
+TEST_F(PlayerControlsTest, AGroupThatRidesIsFoundInItsCarrier) {
+    const EntityKey rider = Add(1, 100, 100);
+    Add(2, 110, 100);
+    const EntityKey carrier = Add(3, 300, 100, Me, "APC");
+    Drag({90, 90}, {200, 200});
+    Frame({.Control = true, .Digit = 3});
+    Click({500, 500});
+    entities.erase(entities.begin());
+    match.Show([&](Match::PlayerPicture& picture) {
+        auto view = std::make_shared<Match::ViewProjection>(*picture.View);
+        view->OwnTransports = std::make_shared<const std::vector<Match::TransportSnapshot>>(
+            1, Match::TransportSnapshot{carrier, Me, 5, {{"Minigunner", 50, 50, rider}}});
+        picture.View = view;
+    });
+    Frame({.Digit = 3});
+    EXPECT_EQ(Selected(), (Ids{3, 2}));
+}
+
 struct OrderCase {
     const char* Name;
     InputFrame Keys;

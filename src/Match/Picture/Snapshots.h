@@ -42,6 +42,7 @@ struct PassengerSnapshot {
     Name DefinitionId{};
     double HitPoints = 0;
     double MaxHitPoints = 0;
+    EntityKey Unit{};
 
     bool operator==(const PassengerSnapshot&) const = default;
 };

@@ -90,10 +90,13 @@ void Describe(JsonFields<W>& fields, RecordFor<W, TransportSnapshot>& transport,
     fields.Integer("capacity", capacity, 1, ViewLimits::Parts);
     fields.Objects("passengers", passengers, static_cast<std::size_t>(capacity),
                    [](JsonFields<W>& inner, auto& passenger) {
-                       auto& [definitionId, hitPoints, maxHitPoints] = passenger;
+                       auto& [definitionId, hitPoints, maxHitPoints, unit] = passenger;
                        inner.Known("definitionId", definitionId, KnownUnit);
                        inner.Value("maxHitPoints", maxHitPoints);
                        inner.Number("hitPoints", hitPoints, 0, maxHitPoints);
+                       if (inner.Has("unit")) {
+                           inner.Unit("unit", unit);
+                       }
                    });
 }
 

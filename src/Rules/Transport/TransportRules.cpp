@@ -151,7 +151,8 @@ std::vector<TransportSnapshot> TransportRules::Snapshot() const {
             snapshot.Owner = transport->Owner;
             snapshot.Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity;
             for (const EntityState& passenger : passengers) {
-                snapshot.Passengers.push_back({passenger.DefinitionId, passenger.HitPoints, passenger.MaxHitPoints});
+                snapshot.Passengers.push_back(
+                    {passenger.DefinitionId, passenger.HitPoints, passenger.MaxHitPoints, passenger.Key});
             }
         }
     }

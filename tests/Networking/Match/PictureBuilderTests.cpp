@@ -213,7 +213,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     view.ToxicZones = Share<ToxicZoneSnapshot>({{place, 64, 175}});
     view.OwnSupport = Share<SupportSnapshot>({{*tank, WatchedBattle::Player, *tank, true, 12.5}});
     view.OwnCaptures = Share<NeutralCaptureSnapshot>({{*tank, *tank, 0.5, WatchedBattle::Player}});
-    view.OwnTransports = Share<TransportSnapshot>({{*tank, WatchedBattle::Player, 4, {{"Sniper", 3, 10}}}});
+    view.OwnTransports = Share<TransportSnapshot>({{*tank, WatchedBattle::Player, 4, {{"Sniper", 3, 10, *tank}}}});
     view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{*tank, "TurboEscape", 5, 9, 1.5}});
     view.OwnReclaimArmed = Share<EntityKey>({*tank});
     view.OwnOrders = Share<OwnOrderSnapshot>(

@@ -59,7 +59,7 @@ PlayerPicture SamplePicture() {
     view.SupplyTrucks = Share<SupplyTruckSnapshot>({{Tank, 5, SupplyDeployState::Deploying, 7, 900, 2, 130.5, 24}});
     view.OwnSupport = Share<SupportSnapshot>({{Tank, 5, Tank, true, 12.5}});
     view.OwnCaptures = Share<NeutralCaptureSnapshot>({{Tank, Yard, 0.5, 5}});
-    view.OwnTransports = Share<TransportSnapshot>({{Tank, 5, 4, {{"Sniper", 3, 10}}}});
+    view.OwnTransports = Share<TransportSnapshot>({{Tank, 5, 4, {{"Sniper", 3, 10, Tank}}}});
     view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{Tank, "TurboEscape", 5, 9, 1.5}});
     view.OwnAbilities =
         Share<AbilitySnapshot>({{5, CommandKind::IonStrike, "nuke", 9, true, SafeRefusal::LowPower, true, true}});
@@ -221,7 +221,7 @@ TEST(MessagesTests, OtherMessagesHaveAnotherVersion) {
     }
     const std::map<std::string, std::string> known{
         {"accounts", "5ad497d3"}, {"answers", "9c40c265"},   {"beginning", "c867f1ea"},
-        {"orders", "6474aba1"},   {"pictures", "bd06fab9"},  {"progress", "adca6b65"},
+        {"orders", "6474aba1"},   {"pictures", "6efe879a"},  {"progress", "adca6b65"},
         {"rooms", "c01d0dcf"},    {"snapshots", "508cee21"}, {"steering", "c4dff33c"},
     };
     EXPECT_EQ(transcript.Digests(), known)

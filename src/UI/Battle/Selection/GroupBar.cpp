@@ -104,7 +104,7 @@ GroupBar::Group GroupBar::Of(int slot) const {
     const auto picture = desk_.Match.Picture();
     const auto& selected = desk_.Controls.Selection.SelectedUnits();
     std::size_t both = 0;
-    for (const Match::EntityKey& key : desk_.Controls.Selection.Group(slot)) {
+    for (const Match::EntityKey& key : desk_.Controls.Selecting.MembersOf(slot)) {
         if (const auto unit = picture->View->Find(key); unit && unit->IsAlive) {
             group.Kind = group.Units == 0 ? unit->DefinitionId : group.Kind;
             ++group.Units;
