@@ -299,6 +299,19 @@ TEST_F(FightTests, ASniperDoesntShootAGuardDownOneByOne) {
     EXPECT_GE(CountLiving(guards), 4);
 }
 
+TEST_F(FightTests, TanksInTheBaseDriveAroundTheFactoryToTheArtilleryThatShootsAtIt) {
+    const EntityKey factory = Build(Human, "WarFactory", 34, 28);
+    const WorldPosition place = Entity(factory).Position;
+    AddLine(Human, "MediumTank", 6, place.X - 75);
+    const EntityKey artillery = Add(Computer, "Artillery", place.X + 80, place.Z);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Match.Rules().Visibility.SetSandboxReveal(2, true);
+    Match.Rules().Orders.Book.Give(artillery, {Task::AttackMove{}, place});
+    Play(40);
+    EXPECT_FALSE(Exists(artillery));
+    EXPECT_TRUE(Exists(factory));
+}
+
 TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
     const auto guards = AddLine(Human, "RocketSoldier", 8, 150);
     const EntityKey lure = Add(Computer, "Humvee", 174, 212);

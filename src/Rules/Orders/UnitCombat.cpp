@@ -32,8 +32,8 @@ constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
 /// From so far away idle units come to who shoots at buildings and harvesters.
 constexpr double BaseRadius = 96;
-/// As far as artillery and snipers shoot.
-constexpr double LongestShot = 42;
+/// As far as artillery shoots, from the middle of a large building.
+constexpr double LongestShot = 64;
 /// Against no more than these, only as many go as shoot one down within a moment.
 constexpr std::size_t FewAssailants = 2;
 /// All who stand so near to the building that an engineer comes for shoot at him: they have no more than a moment.
