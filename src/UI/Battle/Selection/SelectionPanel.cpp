@@ -58,6 +58,7 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     panel_->SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {side, side, 8, 8}, .Align = Anchor::Left});
     AddPortraits(*panel_);
+    more_ = &desk.Look.AddLabel(*panel_, Type::Figure);
     Engine::Element& words = desk.Look.AddColumn(*panel_);
     words.SetSizeHint({.MinWidth = 60, .FlexibleWidth = 1});
     words.SetActive(!strip_);
@@ -312,6 +313,9 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
                                                          : Palette::Bad);
         }
     }
+    const std::size_t shown = std::min(most, portraits_.size());
+    more_->SetActive(facts.Kinds.size() > shown);
+    more_->SetText("+" + ToText(facts.Kinds.size() - std::min(facts.Kinds.size(), shown)));
 }
 
 std::string SelectionPanel::HintOf(const SelectionFacts& facts, const SelectionFacts::Kind& kind) const {

@@ -62,6 +62,8 @@ private:
     Engine::Label* detail_ = nullptr;
     PushButton* add_ = nullptr;
     std::vector<Portrait> portraits_;
+    /// How many kinds there are besides.
+    Engine::Label* more_ = nullptr;
     Engine::Image* orders_;
     PushButton* attackMove_ = nullptr;
     PushButton* reverse_ = nullptr;
