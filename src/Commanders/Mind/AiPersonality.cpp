@@ -37,7 +37,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .HomeGuard = 2500, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
-         .FirstAirTowers = 4, .AircraftAt = 0, .RepairedBelow = 0.85},
+         .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

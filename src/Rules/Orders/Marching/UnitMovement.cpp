@@ -193,7 +193,10 @@ double UnitMovement::GapToEnemies(const EntityState& unit) const {
         const UnitDefinition* soldier = FactionCatalog::TryUnitFor(state, enemy);
         const BuildingDefinition* tower =
             enemy ? FactionCatalog::TryBuildingFor(state, enemy->Owner, enemy->DefinitionId) : nullptr;
-        const double range = soldier ? (soldier->Damage > 0 ? soldier->Range : 0) : tower ? tower->DefenseRange : 0;
+        // Nobody else minds who is out for aircraft.
+        const bool isThreat =
+            soldier ? soldier->Damage > 0 && !soldier->HuntsAircraft : tower && !tower->DefenseTargetsOnlyAir;
+        const double range = !isThreat ? 0 : soldier ? soldier->Range : tower->DefenseRange;
         if (range > 0) {
             gap = std::min(gap, GroundDistance(body.Position, unit.Position) - range);
         }
