@@ -295,6 +295,16 @@ TEST_F(BlitzBaseTests, SeveralBarracksTrainTheGuard) {
     EXPECT_EQ(std::ranges::count(built, "Barracks"), 3) << "while the first is at work";
 }
 
+TEST_F(BlitzBaseTests, SomethingIsLeftForAnEarlyAttack) {
+    AddGuard();
+    for (int decision = 0; decision < 100; ++decision) {
+        Decide();
+        Buildings.ConstructionTick(60);
+        Production.Tick(60);
+    }
+    EXPECT_GT(Economy.GetCredits(Owner), 1000);
+}
+
 /// A commander with a yard and nothing to build with.
 class FieldTests : public ::testing::Test, protected CommanderFixture {
 protected:
