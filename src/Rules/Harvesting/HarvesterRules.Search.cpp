@@ -133,7 +133,7 @@ const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const En
                                                  const std::optional<EntityKey>& chosen) const {
     // Who flees passes by a refinery that is under the same fire.
     const Harvester* harvester = tracked_.Find(unit.Key);
-    const std::optional<Danger> danger = harvester ? harvester->Danger : std::nullopt;
+    const Danger* danger = harvester && harvester->Danger ? &*harvester->Danger : nullptr;
     const auto isUnsafe = [&](const WorldPosition& place) {
         return danger && authority_.Now() < danger->Until && GroundDistance(danger->Place, place) < DangerRadius;
     };
