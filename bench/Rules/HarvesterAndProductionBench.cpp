@@ -22,7 +22,7 @@ public:
         authority_.TryUpdateEntity(moved);
     }
     void Stop(const EntityKey&) override {}
-    bool IsToGoOn(const EntityKey&) const override { return false; }
+    std::optional<WorldPosition> NextPlace(const EntityKey&) const override { return {}; }
     WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey&) const override { return 0; }
     std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition&) const override { return {}; }
