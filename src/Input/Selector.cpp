@@ -170,8 +170,8 @@ int Selector::RecallGroup(int slot) {
     return static_cast<int>(selection_.SelectedUnits().size());
 }
 
-std::vector<EntityKey> Selector::MembersOf(int slot) const {
-    std::vector<EntityKey> members;
+const std::vector<EntityKey>& Selector::MembersOf(int slot) {
+    members_.clear();
     const auto picture = player_.Match.Picture();
     for (EntityKey unit : selection_.Group(slot)) {
         for (const Match::TransportSnapshot& carrier : *picture->View->OwnTransports) {
@@ -180,11 +180,11 @@ std::vector<EntityKey> Selector::MembersOf(int slot) const {
                 break;
             }
         }
-        if (std::ranges::count(members, unit) == 0) {
-            members.push_back(unit);
+        if (std::ranges::count(members_, unit) == 0) {
+            members_.push_back(unit);
         }
     }
-    return members;
+    return members_;
 }
 
 void Selector::Reconcile() {

@@ -35,8 +35,8 @@ public:
     int SelectAllOwnUnits();
     /// The same; a group never saved leaves the selection as it is.
     int RecallGroup(int slot);
-    /// Those of a control group, each once. Whoever rides is found in the carrier.
-    std::vector<Match::EntityKey> MembersOf(int slot) const;
+    /// Those of a control group, each once, until the next call. Whoever rides is found in the carrier.
+    const std::vector<Match::EntityKey>& MembersOf(int slot);
     void ForgetLastClick() { lastType_ = {}; }
 
     /// Lets go of what died or changed sides.
@@ -60,6 +60,8 @@ private:
     /// What the last click hit; empty once it can't become a double click.
     Name lastType_;
     double lastClick_ = 0;
+    /// What MembersOf has last answered: panels ask several times a second.
+    std::vector<Match::EntityKey> members_;
 };
 
 }  // namespace Ordovan::Input

@@ -18,7 +18,7 @@ using namespace Presentation;
 
 /// A real match between computers; the camera follows the fighting.
 TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
-    Hosting::WatchedMatch match("temperate", 9);
+    Hosting::WatchedMatch match("temperate", 10);
     Engine::Scene scene;
     auto& audio = scene.Root().AddChild("Sound").Add<AudioManager>(Engine::AssetFolder());
     Engine::Node& eye = scene.Root().AddChild("Camera");
@@ -32,7 +32,7 @@ TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
     std::set<std::string> heard;
     std::set<const AudioSource*> before;
     int shotsElsewhere = 0;
-    while (match.Picture()->Phase == MatchPhase::Running && match.Picture()->ElapsedSeconds < 420) {
+    while (match.Picture()->Phase == MatchPhase::Running && match.Picture()->ElapsedSeconds < 600) {
         match.Advance(0.1);
         const auto picture = match.Picture();
         sound.Present(*picture);

@@ -209,8 +209,12 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
 
 ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
     const auto hunters = std::ranges::count(board.Fighters, Name("AntiAir"), &EntityState::DefinitionId);
-    const bool lacksHunters =
-        board.EnemyAir >= 2 || (board.ExpectedAir > 0 && hunters + board.Habits().FirstAirTowers < AirHunters);
+    const auto vehicles = std::ranges::count_if(board.Fighters, [](const EntityState& unit) {
+        return UnitDefinitions::Get(unit.DefinitionId).IsGroundVehicle();
+    });
+    // They come by turns with those who fight tanks.
+    const bool isTheirTurn = 2 * hunters < vehicles && hunters + board.Habits().FirstAirTowers < AirHunters;
+    const bool lacksHunters = board.EnemyAir >= 2 || (board.ExpectedAir > 0 && isTheirTurn);
     return lacksHunters && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
 }
 
