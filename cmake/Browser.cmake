@@ -17,8 +17,8 @@ target_link_libraries(Engine::Libraries INTERFACE BrowserParts SDL2 freetype ope
 add_library(Networking::Libraries INTERFACE IMPORTED)
 add_library(Server::Libraries INTERFACE IMPORTED)
 
-# Beside the program: the page, and its files in one packet. Everything is also there as gzip makes it, for servers that
-# don't pack by themselves.
+# Beside the program: the page, and its files in one packet. Everything is also there packed as gzip does it, only
+# smaller, for servers that don't pack by themselves.
 function(ordovan_page name)
   set(fonts)
   foreach(font dejavu/DejaVuSans dejavu/DejaVuSans-Bold play/Play-Regular play/Play-Bold)
@@ -42,7 +42,7 @@ function(ordovan_page name)
     "SHELL:--preload-file \"${CMAKE_SOURCE_DIR}/assets/sounds@/assets/sounds\""
     "SHELL:--preload-file \"${CMAKE_BINARY_DIR}/fonts@/fonts\"")
   add_custom_command(TARGET ${name} POST_BUILD
-    COMMAND gzip --best --keep --force ${name}.js ${name}.wasm ${name}.data
+    COMMAND zopfli --i5 ${name}.js ${name}.wasm ${name}.data
     WORKING_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 
   file(COPY ${CMAKE_SOURCE_DIR}/assets/music DESTINATION ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/assets)
