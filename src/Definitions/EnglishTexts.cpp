@@ -727,7 +727,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"searching", "Searching for an opponent..."},
         {"selectTarget", "Choose a target on the map"},
         {"selected", "Selected"},
-        {"selectedMost", "No more at once"},
+        {"selectedMost", "Max. {0}"},
         {"sell", "SELL (50%)"},
         {"sellConfirm", "Sell? +{0}"},
         {"sellHint", "Sell for half the price"},

@@ -727,7 +727,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"searching", "Căutăm un adversar..."},
         {"selectTarget", "Alege ținta pe hartă"},
         {"selected", "Selectate"},
-        {"selectedMost", "Mai multe nu încap"},
+        {"selectedMost", "Max. {0}"},
         {"sell", "VINDE (50%)"},
         {"sellConfirm", "Vinzi? +{0}"},
         {"sellHint", "Vinde la jumătate de preț"},

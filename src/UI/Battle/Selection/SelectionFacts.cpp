@@ -138,7 +138,7 @@ private:
         }
         if (units_.size() == Match::CoreLimits::MaxSelection) {
             // Others that were in the box stay behind.
-            return Text("selectedMost");
+            return Text("selectedMost", {ToText(Match::CoreLimits::MaxSelection)});
         }
         const UnitDefinition* unit = FactionDefinitions::TryUnit(lead.Faction, lead.DefinitionId);
         if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {

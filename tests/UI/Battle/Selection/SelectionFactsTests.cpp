@@ -83,10 +83,10 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
 
 TEST_F(SelectionFactsTests, ThePlayerLearnsThatNoMoreFitIntoTheSelection) {
     for (int i = 0; i < Match::CoreLimits::MaxSelection; ++i) {
-        EXPECT_NE(i > 0 ? Facts()->Detail : "", Text("selectedMost"));
+        EXPECT_NE(i > 0 ? Facts()->Detail : "", Text("selectedMost", {"30"}));
         Add("Minigunner");
     }
-    EXPECT_EQ(Facts()->Detail, Text("selectedMost"));
+    EXPECT_EQ(Facts()->Detail, Text("selectedMost", {"30"}));
 }
 
 TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
