@@ -113,7 +113,8 @@ bool OrderDesk::OnlyEngineersAreSelected() const {
     const auto isEngineer = [](const VisibleEntity& entity) {
         return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer);
     };
-    return SelectedWhere(isEngineer).size() == selection_.SelectedUnits().size();
+    const std::size_t selected = selection_.SelectedUnits().size();
+    return selected > 0 && SelectedWhere(isEngineer).size() == selected;
 }
 
 void OrderDesk::OrderTransport(const EntityKey& transport, const OrderModifiers& modifiers) {

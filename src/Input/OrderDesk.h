@@ -47,6 +47,8 @@ public:
     bool Carry(const PlayerIntent& intent);
     /// Those of the selected units that have it.
     bool UseSpecialAbility(Name ability);
+    /// Then a click means what engineers do there.
+    bool OnlyEngineersAreSelected() const;
 
 private:
     /// What counts for the order that is given now.
@@ -55,7 +57,6 @@ private:
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
-    bool OnlyEngineersAreSelected() const;
     void OrderTransport(const Match::EntityKey& transport, const OrderModifiers& modifiers);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);

@@ -14,6 +14,7 @@
 #include "Hosting/Players/HumanFeedback.h"
 #include "Hosting/Players/PlayerPictures.h"
 #include "Match/TestGrid.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
@@ -37,6 +38,13 @@ inline Rules::MatchSetup SmallMatch(Match::MatchKind kind = Match::MatchKind::No
     setup.HumanOwner = 1001;
     setup.Options.NeutralDerricks = false;
     setup.Options.Ids = SeededIds(1);
+    return setup;
+}
+
+/// The same with a river and its bridges between the two.
+inline Rules::MatchSetup RiverMatch() {
+    Rules::MatchSetup setup = SmallMatch();
+    setup.Blueprint = std::make_shared<const Match::MapBlueprint>(Rules::MapGenerator::Generate("river", 12));
     return setup;
 }
 

@@ -5,19 +5,12 @@
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
-#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
 using namespace Match;
 using namespace Rules;
 namespace {
-
-MatchSetup RiverMatch() {
-    MatchSetup setup = SmallMatch();
-    setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 12));
-    return setup;
-}
 
 class MarchTests : public ::testing::Test, protected HostedMatch {
 protected:

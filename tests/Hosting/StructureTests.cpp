@@ -7,19 +7,12 @@
 
 #include "Hosting/HostedMatch.h"
 #include "Match/Map/FindAround.h"
-#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
 using namespace Match;
 using namespace Rules;
 namespace {
-
-MatchSetup RiverMatch() {
-    MatchSetup setup = SmallMatch();
-    setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 12));
-    return setup;
-}
 
 class BridgeScene : public ::testing::Test, protected HostedMatch {
 protected:

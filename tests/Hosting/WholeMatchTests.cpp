@@ -109,6 +109,13 @@ TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
 }
 
+/// On the small map, with a computer player who plays.
+MatchSetup AgainstComputer() {
+    MatchSetup setup = SmallMatch();
+    setup.Options.AiFactory = ComputerCommanders();
+    return setup;
+}
+
 EntityKey YardOfComputer(const HostedMatch& hosted) {
     const auto buildings = hosted.Match.Rules().Buildings.SnapshotBuildings();
     return std::ranges::find_if(buildings,
@@ -120,9 +127,7 @@ EntityKey YardOfComputer(const HostedMatch& hosted) {
 }
 
 TEST(WholeMatchTests, FiveBombersThatNobodySawComingDoNotTakeTheYard) {
-    MatchSetup setup = SmallMatch();
-    setup.Options.AiFactory = ComputerCommanders();
-    HostedMatch hosted(setup);
+    HostedMatch hosted(AgainstComputer());
     hosted.Match.Start();
     const EntityKey yard = YardOfComputer(hosted);
     hosted.Play(300);
@@ -138,9 +143,7 @@ TEST(WholeMatchTests, FiveBombersThatNobodySawComingDoNotTakeTheYard) {
 }
 
 TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
-    MatchSetup setup = SmallMatch();
-    setup.Options.AiFactory = ComputerCommanders();
-    HostedMatch hosted(setup);
+    HostedMatch hosted(AgainstComputer());
     hosted.Match.Start();
     const EntityKey yard = YardOfComputer(hosted);
     std::vector<EntityKey> soldiers;
@@ -157,9 +160,7 @@ TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
 }
 
 TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
-    MatchSetup setup = SmallMatch();
-    setup.Options.AiFactory = ComputerCommanders();
-    HostedMatch hosted(setup);
+    HostedMatch hosted(AgainstComputer());
     hosted.Match.Start();
     hosted.Play(30);
     std::vector<EntityKey> guards;

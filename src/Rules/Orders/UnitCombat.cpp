@@ -1,7 +1,6 @@
 #include "Rules/Orders/UnitCombat.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "Base/Angles.h"
@@ -9,7 +8,6 @@
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
-#include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -24,44 +22,9 @@ constexpr double LeastLookout = 20;
 constexpr double ArrivalRadius = 40;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
-/// How far from its post a unit goes after an enemy whom nobody has told it to attack, and for how many seconds it then
-/// lets others go.
-constexpr double LongestPursuit = 48;
-/// The same for fighters when aircraft attack: they are there in a moment.
-constexpr double LongestInterception = 120;
-constexpr double RestFromPursuits = 10;
-/// From so far away idle units come to who shoots at buildings and harvesters.
-constexpr double BaseRadius = 96;
-/// As far as artillery shoots, from the middle of a large building.
-constexpr double LongestShot = 64;
-/// Against no more than these, only as many go as shoot one down within a moment.
-constexpr std::size_t FewAssailants = 2;
-/// All who stand so near to the building that an engineer comes for shoot at him: they have no more than a moment.
-constexpr double GuardRadius = 50;
-/// Whoever is so near to an enemy has come with him.
-constexpr double CompanionRadius = 24;
-/// Whoever goes back to a place so near to its post has been standing there.
-constexpr double AtPost = 4;
-constexpr double AmpleSeconds = 2.5;
-/// The same for one who can't shoot, and for an engineer who comes to take a building.
-constexpr double AmpleForHarmless = 4;
-constexpr double AmpleForEngineer = 1.5;
 /// In seconds: nobody falls behind his army for a building that takes longer.
 constexpr double LongestStop = 60;
 constexpr std::size_t MaxPendingRetaliations = 256;
-
-bool Flies(const EntityState& unit) {
-    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir);
-}
-
-bool IsFighter(const EntityState& unit) {
-    return Flies(unit) && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::HuntsAircraft);
-}
-
-/// How far away a unit goes for who attacks its side.
-double HelpRadius(const Shooter& shooter) {
-    return LongestPursuit + shooter.Weapon.Range;
-}
 
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
@@ -167,7 +130,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (stance == UnitStance::Standground && !(order && order->As<Task::AttackMove>())) {
         return false;
     }
-    const bool isFree = IsFreeToChase(unit, now);
+    const bool isFree = pursuits_.IsFree(unit, now);
     const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor);
     const bool chases = (!order || lookout < LeastLookout) && isFree;
     const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
@@ -181,7 +144,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         target = FindQuarry(shooter, left, ArrivalRadius);
     }
     if (!target && isFree) {
-        target = FindAssailant(shooter, now);
+        target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
     }
     const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     if (!enemy || IsHeldUpBy(*enemy, shooter, book_, combat_)) {
@@ -189,91 +152,6 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     }
     Engage(shooter.Entity, *target);
     return FollowAttack(shooter, now);
-}
-
-std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, double now) const {
-    const auto current = GetTarget(shooter.Entity.Key);
-    const bool isWaiting = current && assaults_.IsAwaited(*current);
-    // Only who is in reach of a defence goes for it.
-    const auto concerns = [&](const EntityKey& attacker) {
-        const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
-        return (!isDefence || combat_.CanAttack(attacker, shooter.Entity.Key)) &&
-               !(isWaiting && assaults_.IsAwaited(attacker));
-    };
-    const WorldPosition& here = shooter.Entity.Position;
-    std::vector<EntityKey> assailants = assaults_.Near(here, HelpRadius(shooter), shooter.Team);
-    if (assailants.empty() && IsFighter(shooter.Entity)) {
-        assailants = assaults_.Near(here, LongestInterception, shooter.Team);
-        std::erase_if(assailants, [this](const EntityKey& attacker) {
-            const auto enemy = authority_.State().TryGetLiving(attacker);
-            return !enemy || !Flies(*enemy);
-        });
-    } else if (assailants.empty() && !book_.OrderOf(shooter.Entity.Key) && !assaults_.AreMany()) {
-        // Guns reach far: whoever shoots at somebody near is everybody's business there.
-        assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
-        std::erase_if(assailants, [&](const EntityKey& attacker) {
-            const double reach = assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter);
-            return assaults_.IsAwaited(attacker) || GroundDistance(*assaults_.SceneOf(attacker), here) > reach;
-        });
-    }
-    const bool areFew = assailants.size() <= FewAssailants;
-    std::erase_if(assailants, [&](const EntityKey& attacker) {
-        return !concerns(attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
-    });
-    return FindQuarry(shooter, assailants, std::numeric_limits<double>::infinity());
-}
-
-bool UnitCombat::IsFreeToChase(const EntityKey& unit, double now) const {
-    const UnitRecord* record = book_.Find(unit);
-    return (!record || now >= record->NextChase) && MayLeave(unit, Urge::Fight, book_, hooks_);
-}
-
-bool UnitCombat::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
-    const auto found = authority_.State().TryGetLiving(enemy);
-    if (!found) {
-        return true;
-    }
-    const EntityState& target = *found;
-    const double distance = GroundDistance(shooter.Entity.Position, target.Position);
-    const WorldPosition place = assaults_.PlaceOf(target);
-    const bool isAwaited = assaults_.IsAwaited(enemy);
-    if (isAwaited && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
-        return false;
-    }
-    const WorldPosition scene = assaults_.SceneOf(enemy).value_or(place);
-    // So many fall before they are near enough to fire.
-    double losses = 0;
-    for (const EntityKey& companion : assaults_.Near(target.Position, CompanionRadius, shooter.Team)) {
-        const auto threat = combat_.TryShooter(companion);
-        losses += threat ? LossesOnTheWay(shooter, *threat) : 0;
-    }
-    // What part of the enemy the others shoot down in a second.
-    double strength = 0;
-    const double enough = 1 / (isAwaited                    ? AmpleForEngineer
-                               : combat_.TryShooter(target) ? AmpleSeconds
-                                                            : AmpleForHarmless);
-    crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
-        const bool mayHelp = strength < enough && body.Team == shooter.Team &&
-                             GroundDistance(body.Position, target.Position) < distance &&
-                             (GetTarget(body.Key) == enemy || IsFreeToChase(body.Key, now));
-        const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool isNear = comrade && std::min(GroundDistance(body.Position, place),
-                                                GroundDistance(body.Position, scene)) <= HelpRadius(*comrade);
-        if (isNear && combat_.CanTarget(*comrade, target)) {
-            const double lost = std::min(losses, 1.0);
-            losses -= lost;
-            strength += (1 - lost) / combat_.SecondsToKill(*comrade, target);
-        }
-    });
-    return strength >= enough;
-}
-
-double UnitCombat::LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const {
-    const double distance = GroundDistance(shooter.Entity.Position, enemy.Entity.Position);
-    const double way = std::min(distance, enemy.Reach) - shooter.Reach;
-    const double speed = UnitDefinitions::Get(shooter.Entity.DefinitionId).Speed;
-    // The first shot falls at once.
-    return way > 0 ? (way / speed + enemy.Weapon.Rate) / combat_.SecondsToKill(enemy, shooter.Entity) : 0;
 }
 
 void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
@@ -297,7 +175,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (!canAttack && attack.IsAutomatic() && assaults_.IsAwaited(attack.Target)) {
         // He may never come: until he does, whoever shoots matters more.
-        attack.Target = FindAssailant(shooter, now).value_or(attack.Target);
+        attack.Target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now)).value_or(attack.Target);
         target = authority_.State().TryGetLiving(attack.Target);
         canAttack = target && combat_.CanAttack(shooter, *target);
     }
@@ -329,41 +207,12 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     if (BreakThrough(shooter, now)) {
         return true;
     }
-    const bool hasEscaped =
-        attack.Airspace && attack.LastSeen && GroundDistance(*attack.Airspace, *attack.LastSeen) > HelpRadius(shooter);
-    const bool isOthersWork =
-        target && attack.IsAutomatic() && IsLure(record, *target) && IsLeftToOthers(shooter, attack.Target, now);
-    const bool givesUp = hasEscaped || isOthersWork || (attack.IsAutomatic() && !Pursues(record, unit, now));
-    if (givesUp || (!attack.LastSeen && !record.IsMoving())) {
+    if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
         book_.Finish(unit.Key);
     } else if (attack.LastSeen && now >= record.NextChase) {
         SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
     return false;
-}
-
-bool UnitCombat::Pursues(UnitRecord& record, const EntityState& unit, double now) const {
-    const auto& attack = std::get<Task::Attack>(record.Order->Task);
-    const auto enemy = authority_.State().TryGetLiving(attack.Target);
-    const double longest = IsFighter(unit) && enemy && Flies(*enemy) ? LongestInterception : LongestPursuit;
-    const auto isNear = [&](const WorldPosition& place) { return GroundDistance(unit.Position, place) <= longest; };
-    const auto scene = assaults_.SceneOf(attack.Target);
-    if (!isNear(*attack.Post) && !(scene && isNear(*scene))) {
-        record.NextChase = now + RestFromPursuits;
-    }
-    return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
-}
-
-bool UnitCombat::IsLure(const UnitRecord& record, const EntityState& enemy) const {
-    const auto& post = std::get<Task::Attack>(record.Order->Task).Post;
-    if (record.Next.empty() || GroundDistance(*record.Next.front().TargetPos, *post) > AtPost) {
-        return false;
-    }
-    std::size_t companions = 0;
-    const int team = authority_.State().TeamOf(enemy.Owner);
-    crowd_.Units().ForEachNear(enemy.Position, CompanionRadius,
-                               [&](const SpatialBody& body) { companions += body.Team == team ? 1 : 0; });
-    return companions <= FewAssailants;
 }
 
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
@@ -529,9 +378,7 @@ std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const 
         return std::nullopt;
     }
     if (attacker.Kind == EntityKind::Unit) {
-        const UnitOrder* order = book_.OrderOf(attacker);
-        const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-        return attack ? std::optional(attack->Target) : std::nullopt;
+        return book_.TargetOf(attacker);
     }
     const auto target = defenseTargets_.find(attacker);
     return target != defenseTargets_.end() && combat_.CanAttack(attacker, target->second)

@@ -6,6 +6,7 @@
 //     combat.Tick(buildings.SnapshotBuildings());
 
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <optional>
 #include <vector>
@@ -14,6 +15,7 @@
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Construction/BuildingRules.h"
 #include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Pursuits.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 #include "Rules/Orders/Withdrawal.h"
@@ -71,12 +73,6 @@ private:
     std::optional<EntityState> FindSightedGoal(const Shooter& shooter) const;
     /// Begins a fight that nobody has ordered.
     void Engage(const EntityState& unit, const EntityKey& enemy);
-    /// Whether a unit goes on after an enemy whom nobody has told it to attack.
-    bool Pursues(UnitRecord& record, const EntityState& unit, double now) const;
-    /// One or two enemies draw a unit from its post.
-    bool IsLure(const UnitRecord& record, const EntityState& enemy) const;
-    /// The unit goes for enemies that are out of its reach.
-    bool IsFreeToChase(const EntityKey& unit, double now) const;
     bool Defend(const Shooter& building);
     /// Soldiers in a building attack whom they are told to as long as they reach them, else whoever comes near.
     bool FightFromInside(const Shooter& soldier, double now);
@@ -87,15 +83,9 @@ private:
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
-    /// Who attacks the shooter's side, so near that it can drive them off and return to its post.
-    std::optional<EntityKey> FindAssailant(const Shooter& shooter, double now) const;
-    /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
-    bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
-    /// How many such fighters the enemy shoots down before they can fire at it, if it reaches farther than they do.
-    double LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
-                                        double radius) const;
+                                        double radius = std::numeric_limits<double>::infinity()) const;
 
     void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
     /// False when the target is far enough away for the weapon.
@@ -117,6 +107,7 @@ private:
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
     Assaults assaults_{authority_.State(), crowd_};
+    Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
     Withdrawal withdrawal_{authority_.State(), ground_, combat_, assaults_, book_, hooks_};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Reversing.h"
@@ -20,13 +19,6 @@ constexpr double FinalApproach = 4;
 /// How much others push a moving unit off its way.
 constexpr double PushWhileMoving = 0.6;
 
-/// Who looks after fighters stops this far behind them, and follows once they are farther ahead.
-constexpr double EscortDistance = 12;
-constexpr double EscortSlack = 4;
-/// They don't follow so near to the reach of enemies whom they see, and get out of it.
-constexpr double SafeGap = 6;
-constexpr double LongestReach = 52;
-
 /// The least way that counts as getting ahead.
 constexpr double StuckMoveThreshold = 0.4;
 constexpr double StuckRepathSeconds = 1.2;
@@ -37,12 +29,6 @@ constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
 /// How long a unit that has come to a control point waits for comrades who get nearer to it.
 constexpr double ComradesSeconds = 10;
-
-/// The unit is hurt, and the other one heals soldiers or repairs vehicles.
-bool NeedsHelpOf(const EntityState& unit, const UnitDefinition& helper) {
-    const bool isSoldier = UnitDefinitions::Get(unit.DefinitionId).Category == UnitCategory::Infantry;
-    return unit.HitPoints < unit.MaxHitPoints && (isSoldier ? helper.Heals : helper.Repairs);
-}
 
 }  // namespace
 
@@ -55,7 +41,8 @@ UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, 
       hooks_(hooks),
       footwork_(footwork),
       navigation_(navigation),
-      ways_(authority.State(), ground, footwork, navigation, book) {}
+      ways_(authority.State(), ground, footwork, navigation, book),
+      escorts_(authority.State(), ground, crowd, book, hooks) {}
 
 void UnitMovement::Tick(double dt) {
     crowd_.Refill();
@@ -105,7 +92,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         book_.Finish(record.Key);
     }
     if (record.Order && record.Order->As<Task::Escort>()) {
-        StayBehind(record, *unit, *definition);
+        escorts_.Follow(record, *unit, *definition);
     }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
@@ -132,78 +119,6 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
             book_.Finish(unit->Key);
         }
     }
-}
-
-void UnitMovement::StayBehind(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) {
-    const auto& escort = std::get<Task::Escort>(record.Order->Task);
-    std::optional<EntityState> nearest;
-    std::tuple<bool, bool, double> least;
-    bool isAlone = true;
-    for (const EntityKey& key : escort.Company->Fighters()) {
-        const auto fighter = authority_.State().TryGetLiving(key);
-        const UnitRecord* orders = book_.Find(key);
-        isAlone &= !fighter;
-        // Whoever has more to do leaves those who have arrived. Most fight where those who are late aren't yet.
-        if (fighter && orders && orders->IsAttacking() && (record.Next.empty() || !orders->IsOnWatch())) {
-            // Once the fight is over, whoever is hurt comes first.
-            const bool canWait = !orders->IsOnWatch() || !NeedsHelpOf(*fighter, definition);
-            const std::tuple choice{escort.Company->IsLate(key), canWait,
-                                    GroundDistance(fighter->Position, unit.Position)};
-            if (!nearest || choice < least) {
-                nearest = fighter;
-                least = choice;
-            }
-        }
-    }
-    if (!nearest && isAlone && record.Next.empty()) {
-        // Whoever has killed them would kill it, too.
-        return book_.Change(unit.Key, {Task::Move{escort.Start}, escort.Start});
-    }
-    if (!nearest) {
-        return book_.Finish(unit.Key);
-    }
-    const double distance = std::get<double>(least);
-    // The fighter may be where this unit can't stand.
-    const WorldPosition place = ground_.Sanitize(nearest->Position, UnitGround::HullOf(definition));
-    const double gap = GapToEnemies(unit);
-    if (gap < 0) {
-        if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, escort.Start)) {
-            record.GoTo(escort.Start);
-        }
-    } else if (distance <= EscortDistance || gap < SafeGap) {
-        if (record.IsMoving()) {
-            record.Stay();
-        }
-    } else if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place)
-                                 : distance > EscortDistance + EscortSlack) {
-        hooks_.PackUp(unit.Key);
-        record.GoTo(place);
-    }
-}
-
-double UnitMovement::GapToEnemies(const EntityState& unit) const {
-    const MatchState& state = authority_.State();
-    const int team = state.TeamOf(unit.Owner);
-    double gap = SafeGap;
-    const auto look = [&](const SpatialBody& body) {
-        if (body.Team == 0 || body.Team == team || !hooks_.IsInSight(team, body.Position)) {
-            return;
-        }
-        const auto enemy = state.TryGetLiving(body.Key);
-        const UnitDefinition* soldier = FactionCatalog::TryUnitFor(state, enemy);
-        const BuildingDefinition* tower =
-            enemy ? FactionCatalog::TryBuildingFor(state, enemy->Owner, enemy->DefinitionId) : nullptr;
-        // Nobody else minds who is out for aircraft.
-        const bool isThreat =
-            soldier ? soldier->Damage > 0 && !soldier->HuntsAircraft : tower && !tower->DefenseTargetsOnlyAir;
-        const double range = !isThreat ? 0 : soldier ? soldier->Range : tower->DefenseRange;
-        if (range > 0) {
-            gap = std::min(gap, GroundDistance(body.Position, unit.Position) - range);
-        }
-    };
-    crowd_.Units().ForEachNear(unit.Position, LongestReach, look);
-    crowd_.Buildings().ForEachNear(unit.Position, LongestReach, look);
-    return gap;
 }
 
 void UnitMovement::Move(Walker& walker, double dt, double now) {
@@ -365,7 +280,7 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     const UnitOrder& order = *record.Order;
     const auto* attack = order.As<Task::Attack>();
     if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
-        if (IsShutOut(walker)) {
+        if (navigation_.AreJoined(walker.Unit.Position, *order.TargetPos, walker.Body) == false) {
             ShutOut.Raise(walker.Unit);
         }
         // Perhaps there is a way later.
@@ -377,10 +292,6 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     record.Progress = {.StuckSeconds = stuckSeconds};
 }
 
-bool UnitMovement::IsShutOut(const Walker& walker) const {
-    return navigation_.AreJoined(walker.Unit.Position, *walker.Record.Order->TargetPos, walker.Body) == false;
-}
-
 bool UnitMovement::TryStay(const Walker& walker) {
     UnitRecord& record = walker.Record;
     const bool isHarvester = walker.Definition.IsHarvester && hooks_.Harvesters;
@@ -390,12 +301,12 @@ bool UnitMovement::TryStay(const Walker& walker) {
     }
     const WorldPosition& here = walker.Unit.Position;
     const WorldPosition& goal = *record.Order->TargetPos;
-    if (HasArrived(here, goal) || navigation_.AreJoined(here, goal, walker.Body).value_or(false)) {
+    const auto areJoined = navigation_.AreJoined(here, goal, walker.Body);
+    if (HasArrived(here, goal) || areJoined == true) {
         return false;
     }
-    const bool isShutOut = IsShutOut(walker);
     book_.AwaitWay(record.Key);
-    if (isShutOut && record.AwaitsWay()) {
+    if (areJoined == false && record.AwaitsWay()) {
         ShutOut.Raise(walker.Unit);
     }
     return true;

@@ -7,6 +7,7 @@
 
 #include "Base/Event.h"
 #include "Rules/Harvesting/HarvesterRules.h"
+#include "Rules/Orders/Marching/Escorts.h"
 #include "Rules/Orders/Marching/WayFinder.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
@@ -46,10 +47,6 @@ private:
     };
 
     void TakeTurn(UnitRecord& record, double dt, double now);
-    /// Leads a unit after the fighters that it escorts.
-    void StayBehind(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition);
-    /// How far the unit is out of the reach of all enemies whom its side sees.
-    double GapToEnemies(const EntityState& unit) const;
     void Move(Walker& walker, double dt, double now);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker, double now) const;
@@ -63,7 +60,6 @@ private:
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt, double now);
     void GiveUp(const Walker& walker, double now);
-    bool IsShutOut(const Walker& walker) const;
     /// The unit has come as near to its goal as it gets. False when nothing holds it here: neither work, nor the want
     /// of a way.
     bool TryStay(const Walker& walker);
@@ -80,6 +76,7 @@ private:
     Footwork& footwork_;
     Rules::Navigation& navigation_;
     WayFinder ways_;
+    Escorts escorts_;
 };
 
 }  // namespace Ordovan::Rules

@@ -77,6 +77,12 @@ const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
     return record && record->Order ? &*record->Order : nullptr;
 }
 
+std::optional<EntityKey> OrderBook::TargetOf(const EntityKey& unit) const {
+    const UnitOrder* order = OrderOf(unit);
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    return attack ? std::optional(attack->Target) : std::nullopt;
+}
+
 WorldPosition OrderBook::HomeOf(const EntityState& unit) const {
     const UnitOrder* order = OrderOf(unit.Key);
     if (const auto* attack = order ? order->As<Task::Attack>() : nullptr; attack && attack->IsAutomatic()) {

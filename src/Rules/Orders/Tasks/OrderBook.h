@@ -76,6 +76,8 @@ public:
     const UnitRecord* Find(const EntityKey& unit) const;
     /// What a unit has been told; null for one without an order.
     const UnitOrder* OrderOf(const EntityKey& unit) const;
+    /// Whom the unit attacks.
+    std::optional<EntityKey> TargetOf(const EntityKey& unit) const;
     /// Where the unit belongs, however far it has gone after an enemy, or out of his way.
     WorldPosition HomeOf(const EntityState& unit) const;
     /// Whether the unit drives backwards.

@@ -140,7 +140,7 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
         hint.Order = "captureHint";
         hint.Color = Palette::Warning;
-    } else if (building && !isForTaking && AreOnlyEngineersSelected()) {
+    } else if (building && !isForTaking && desk_.Controls.Orders.OnlyEngineersAreSelected()) {
         hint.Name += "\n" + RefusalText(Match::SafeRefusal::NotForTaking);
     } else if (entity.Team > 0) {
         const UnitDefinition* enemy = UnitDefinitions::TryGet(entity.DefinitionId);
@@ -174,7 +174,7 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
         }
     }
     if (const Match::WreckSnapshot* wreck = Match::SpoilsConfig::FindReclaimable(*view.Wrecks, *ground);
-        wreck && AreOnlyEngineersSelected()) {
+        wreck && desk_.Controls.Orders.OnlyEngineersAreSelected()) {
         const double cost = Match::SpoilsConfig::ReclaimCost(UnitDefinitions::Get(wreck->DefinitionId));
         return Hint{.Name = NameOf(wreck->Faction, wreck->DefinitionId) + "\n" +
                             Text("reclaimCostHint", {CreditsText(cost), NameOf(desk_.Look.Side, "Engineer")}),
@@ -225,11 +225,6 @@ bool OrderHint::IsAnySelected(const std::function<bool(const UnitDefinition& uni
             unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
         return definition && isMeant(*definition);
     });
-}
-
-bool OrderHint::AreOnlyEngineersSelected() const {
-    return !desk_.Controls.Selection.SelectedUnits().empty() &&
-           !IsAnySelected([](const UnitDefinition& unit) { return !unit.IsEngineer; });
 }
 
 bool OrderHint::IsEngineerAboard() const {

@@ -1,0 +1,168 @@
+#include "Rules/Orders/Pursuits.h"
+
+#include <algorithm>
+
+#include "Rules/Orders/Tasks/MayLeave.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// How far from its post a unit goes after an enemy whom nobody has told it to attack, and for how many seconds it then
+/// lets others go.
+constexpr double LongestPursuit = 48;
+/// The same for fighters when aircraft attack: they are there in a moment.
+constexpr double LongestInterception = 120;
+constexpr double RestFromPursuits = 10;
+/// From so far away idle units come to who shoots at buildings and harvesters.
+constexpr double BaseRadius = 96;
+/// As far as artillery shoots, from the middle of a large building.
+constexpr double LongestShot = 64;
+/// Against no more than these, only as many go as shoot one down within a moment.
+constexpr std::size_t FewAssailants = 2;
+/// All who stand so near to the building that an engineer comes for shoot at him: they have no more than a moment.
+constexpr double GuardRadius = 50;
+/// Whoever is so near to an enemy has come with him.
+constexpr double CompanionRadius = 24;
+/// Whoever goes back to a place so near to its post has been standing there.
+constexpr double AtPost = 4;
+constexpr double AmpleSeconds = 2.5;
+/// The same for one who can't shoot, and for an engineer who comes to take a building.
+constexpr double AmpleForHarmless = 4;
+constexpr double AmpleForEngineer = 1.5;
+
+bool Flies(const EntityState& unit) {
+    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir);
+}
+
+bool IsFighter(const EntityState& unit) {
+    return Flies(unit) && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::HuntsAircraft);
+}
+
+/// How far away a unit goes for who attacks its side.
+double HelpRadius(const Shooter& shooter) {
+    return LongestPursuit + shooter.Weapon.Range;
+}
+
+}  // namespace
+
+std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double now) const {
+    const auto current = book_.TargetOf(shooter.Entity.Key);
+    const bool isWaiting = current && assaults_.IsAwaited(*current);
+    // Only who is in reach of a defence goes for it.
+    const auto concerns = [&](const EntityKey& attacker) {
+        const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
+        return (!isDefence || combat_.CanAttack(attacker, shooter.Entity.Key)) &&
+               !(isWaiting && assaults_.IsAwaited(attacker));
+    };
+    const WorldPosition& here = shooter.Entity.Position;
+    std::vector<EntityKey> assailants = assaults_.Near(here, HelpRadius(shooter), shooter.Team);
+    if (assailants.empty() && IsFighter(shooter.Entity)) {
+        assailants = assaults_.Near(here, LongestInterception, shooter.Team);
+        std::erase_if(assailants, [this](const EntityKey& attacker) {
+            const auto enemy = state_.TryGetLiving(attacker);
+            return !enemy || !Flies(*enemy);
+        });
+    } else if (assailants.empty() && !book_.OrderOf(shooter.Entity.Key) && !assaults_.AreMany()) {
+        // Guns reach far: whoever shoots at somebody near is everybody's business there.
+        assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
+        std::erase_if(assailants, [&](const EntityKey& attacker) {
+            const double reach = assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter);
+            return assaults_.IsAwaited(attacker) || GroundDistance(*assaults_.SceneOf(attacker), here) > reach;
+        });
+    }
+    const bool areFew = assailants.size() <= FewAssailants;
+    std::erase_if(assailants, [&](const EntityKey& attacker) {
+        return !concerns(attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
+    });
+    return assailants;
+}
+
+bool Pursuits::IsFree(const EntityKey& unit, double now) const {
+    const UnitRecord* record = book_.Find(unit);
+    return (!record || now >= record->NextChase) && MayLeave(unit, Urge::Fight, book_, hooks_);
+}
+
+bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
+    const auto found = state_.TryGetLiving(enemy);
+    if (!found) {
+        return true;
+    }
+    const EntityState& target = *found;
+    const double distance = GroundDistance(shooter.Entity.Position, target.Position);
+    const WorldPosition place = assaults_.PlaceOf(target);
+    const bool isAwaited = assaults_.IsAwaited(enemy);
+    if (isAwaited && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
+        return false;
+    }
+    const WorldPosition scene = assaults_.SceneOf(enemy).value_or(place);
+    // So many fall before they are near enough to fire.
+    double losses = 0;
+    for (const EntityKey& companion : assaults_.Near(target.Position, CompanionRadius, shooter.Team)) {
+        const auto threat = combat_.TryShooter(companion);
+        losses += threat ? LossesOnTheWay(shooter, *threat) : 0;
+    }
+    // What part of the enemy the others shoot down in a second.
+    double strength = 0;
+    const double enough = 1 / (isAwaited                    ? AmpleForEngineer
+                               : combat_.TryShooter(target) ? AmpleSeconds
+                                                            : AmpleForHarmless);
+    crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
+        const bool mayHelp = strength < enough && body.Team == shooter.Team &&
+                             GroundDistance(body.Position, target.Position) < distance &&
+                             (book_.TargetOf(body.Key) == enemy || IsFree(body.Key, now));
+        const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
+        const bool isNear = comrade && std::min(GroundDistance(body.Position, place),
+                                                GroundDistance(body.Position, scene)) <= HelpRadius(*comrade);
+        if (isNear && combat_.CanTarget(*comrade, target)) {
+            const double lost = std::min(losses, 1.0);
+            losses -= lost;
+            strength += (1 - lost) / combat_.SecondsToKill(*comrade, target);
+        }
+    });
+    return strength >= enough;
+}
+
+double Pursuits::LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const {
+    const double distance = GroundDistance(shooter.Entity.Position, enemy.Entity.Position);
+    const double way = std::min(distance, enemy.Reach) - shooter.Reach;
+    const double speed = UnitDefinitions::Get(shooter.Entity.DefinitionId).Speed;
+    // The first shot falls at once.
+    return way > 0 ? (way / speed + enemy.Weapon.Rate) / combat_.SecondsToKill(enemy, shooter.Entity) : 0;
+}
+
+bool Pursuits::IsLure(const UnitRecord& record, const EntityState& enemy) const {
+    const auto& post = std::get<Task::Attack>(record.Order->Task).Post;
+    if (record.Next.empty() || GroundDistance(*record.Next.front().TargetPos, *post) > AtPost) {
+        return false;
+    }
+    std::size_t companions = 0;
+    const int team = state_.TeamOf(enemy.Owner);
+    crowd_.Units().ForEachNear(enemy.Position, CompanionRadius,
+                               [&](const SpatialBody& body) { companions += body.Team == team ? 1 : 0; });
+    return companions <= FewAssailants;
+}
+
+bool Pursuits::StaysNear(UnitRecord& record, const EntityState& unit, double now) const {
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    const auto enemy = state_.TryGetLiving(attack.Target);
+    const double longest = IsFighter(unit) && enemy && Flies(*enemy) ? LongestInterception : LongestPursuit;
+    const auto isNear = [&](const WorldPosition& place) { return GroundDistance(unit.Position, place) <= longest; };
+    const auto scene = assaults_.SceneOf(attack.Target);
+    if (!isNear(*attack.Post) && !(scene && isNear(*scene))) {
+        record.NextChase = now + RestFromPursuits;
+    }
+    return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
+}
+
+bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) const {
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    if (!attack.IsAutomatic()) {
+        return attack.Airspace && attack.LastSeen &&
+               GroundDistance(*attack.Airspace, *attack.LastSeen) > HelpRadius(shooter);
+    }
+    const auto enemy = state_.TryGetLiving(attack.Target);
+    const bool isOthersWork = enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
+    return isOthersWork || !StaysNear(record, shooter.Entity, now);
+}
+
+}  // namespace Ordovan::Rules

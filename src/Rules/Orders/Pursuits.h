@@ -1,0 +1,50 @@
+#pragma once
+
+// Which enemies units go for though nobody has told them to, how many go, and how far.
+//
+//     for (const EntityKey& enemy : pursuits.FindAssailants(tank, now)) ...
+//     if (pursuits.GivesUp(record, tank, now)) ...
+
+#include <vector>
+
+#include "Rules/Combat/CombatRules.h"
+#include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Tasks/OrderHooks.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class Pursuits {
+public:
+    Pursuits(const MatchState& state, const CombatRules& combat, const Crowd& crowd, const Assaults& assaults,
+             const OrderBook& book, const OrderHooks& hooks)
+        : state_(state), combat_(combat), crowd_(crowd), assaults_(assaults), book_(book), hooks_(hooks) {}
+
+    /// Those who attack the shooter's side, so near that it can drive them off and return to its post.
+    std::vector<EntityKey> FindAssailants(const Shooter& shooter, double now) const;
+    /// The unit goes for enemies that are out of its reach.
+    bool IsFree(const EntityKey& unit, double now) const;
+    /// The unit is attacking somebody out of its reach, and had better let them go.
+    bool GivesUp(UnitRecord& record, const Shooter& shooter, double now) const;
+
+private:
+    /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
+    bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
+    /// How many such fighters the enemy shoots down before they can fire at it, if it reaches farther than they do.
+    double LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const;
+    /// One or two enemies draw a unit from its post.
+    bool IsLure(const UnitRecord& record, const EntityState& enemy) const;
+    /// It hasn't gone too far from its post, or from the last one whom the enemy has attacked.
+    bool StaysNear(UnitRecord& record, const EntityState& unit, double now) const;
+
+    const MatchState& state_;
+    const CombatRules& combat_;
+    const Crowd& crowd_;
+    const Assaults& assaults_;
+    const OrderBook& book_;
+    const OrderHooks& hooks_;
+};
+
+}  // namespace Ordovan::Rules
