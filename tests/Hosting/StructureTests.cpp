@@ -188,6 +188,49 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     EXPECT_EQ(rules.Passengers.Count(), 1);
 }
 
+TEST_F(BridgeScene, WhoWaitsForAWayDefendsHimselfOrDoesWhatElseHeIsTold) {
+    MatchRules& rules = Match.Rules();
+    const auto build = [&](double way) {
+        return rules.Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", *rules.Grid.WorldToCell(Bank(way)))
+            .value();
+    };
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        rules.Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    const EntityKey beyond = build(80);
+    const EntityKey near = build(-150);
+    const auto tanks = AddGroup("MediumTank", 4, Bank(-80));
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, beyond});
+    Play(12);
+    const WorldPosition tank = Entity({rules.Stamp().MatchUid, EntityKind::Unit, tanks.front()}).Position;
+    const EntityKey enemy = Add(Computer, "Humvee", tank.X, tank.Z - 15);
+    Play(8);
+    EXPECT_FALSE(Exists(enemy));
+
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, beyond});
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, near, true});
+    Play(30);
+    EXPECT_FALSE(Exists(near));
+    EXPECT_TRUE(Exists(beyond));
+}
+
+TEST_F(BridgeScene, WhatIsToBeDoneBeyondTheRiverIsNotDoneOnThisBank) {
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Match.Rules().Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    Play(1);
+    const auto vehicle = AddGroup("MCV", 1, Bank(-60));
+    Order(CommandKind::Move, Payload::UnitsAt{vehicle, Bank(100)});
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{vehicle, "DeployMcv", true});
+    Play(20);
+    ASSERT_TRUE(Exists({Match.Rules().Stamp().MatchUid, EntityKind::Unit, vehicle.front()}));
+    Match.Rules().Bridges.Find(Bridges().front().Center, 1)->Rebuild();
+    Play(40);
+    const EntityState yard = Entity(Match.Rules().Buildings.SnapshotBuildings().back().Key);
+    EXPECT_EQ(yard.DefinitionId, "ConstructionYard");
+    EXPECT_LT(GroundDistance(yard.Position, Bank(100)), 40);
+}
+
 TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
     const WorldPosition middle = Bridges().front().Center;
     const double before = Bridges().front().HitPoints;

@@ -75,7 +75,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (isPassive) {
         return;
     }
-    if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition)) {
+    if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition, now)) {
         book_.Finish(record.Key);
         if (definition->IsHarvester && hooks_.Harvesters) {
             hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
@@ -277,16 +277,15 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
 void UnitMovement::GiveUp(const Walker& walker, double now) {
     UnitRecord& record = walker.Record;
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
-    const UnitOrder& order = *record.Order;
-    const auto* attack = order.As<Task::Attack>();
-    if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
-        if (navigation_.AreJoined(walker.Unit.Position, *order.TargetPos, walker.Body) == false) {
-            ShutOut.Raise(walker.Unit);
+    if (!TryStay(walker)) {
+        const UnitOrder& order = *record.Order;
+        const auto* attack = order.As<Task::Attack>();
+        if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+            // Others are in its way, who may go on.
+            record.Stay();
+        } else {
+            book_.Finish(record.Key);
         }
-        // Perhaps there is a way later.
-        record.Stay();
-    } else if (!TryStay(walker)) {
-        book_.Finish(record.Key);
     }
     record.NextChase = now + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};

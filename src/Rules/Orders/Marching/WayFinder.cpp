@@ -98,11 +98,16 @@ WorldPosition WayFinder::OnOneBank(UnitOrder& order, const WorldPosition& here) 
     return ground_.OnThisSide(GroundVector::Between(middle, shore).From(*order.TargetPos), shore);
 }
 
-bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition,
+                          double now) const {
+    const UnitOrder& order = record.Next.front();
+    if (order.As<Task::Attack>() && now >= record.NextChase) {
+        // The enemy may have come nearer, such as by air.
+        return true;
+    }
     const std::int64_t revision = ground_.Grid().Revision();
     return std::exchange(record.Journey.PathRevision, revision) != revision &&
-           navigation_.AreJoined(unit.Position, *record.Next.front().TargetPos, UnitGround::HullOf(definition))
-               .value_or(false);
+           navigation_.AreJoined(unit.Position, *order.TargetPos, UnitGround::HullOf(definition)).value_or(false);
 }
 
 void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now) {

@@ -28,8 +28,9 @@ public:
 
     /// Takes an answer that has come, and looks for a way if need be. False when there is none.
     bool Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now);
-    /// A way leads by now to where a unit is to go that waits for one. Looks only when the ground has changed.
-    bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
+    /// A way may lead by now to where a unit is to go that waits for one. Looks only when the ground has changed, or
+    /// now and then for an enemy.
+    bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now) const;
     /// Where the unit is to go from `here`; none while it knows no way.
     std::optional<WorldPosition> NextCorner(Journey& journey, const WorldPosition& here, const Hull& hull) const;
     /// Puts the open questions to the path finder, the oldest first, as many as it takes.

@@ -205,10 +205,12 @@ void OrderBook::Finish(const EntityKey& unit) {
 
 void OrderBook::AwaitWay(const EntityKey& unit) {
     UnitRecord& record = *Find(unit);
-    if (!record.Next.empty() || !IsTold(*record.Order)) {
+    // What it is to do there, such as unload, it doesn't do elsewhere.
+    const bool hasOtherGoal = !record.Next.empty() && !record.Next.front().As<Task::Deed>();
+    if (hasOtherGoal || !IsTold(*record.Order)) {
         return Finish(unit);
     }
-    record.Next.push_back(*record.Order);
+    record.Next.push_front(*record.Order);
     if (record.Order->As<Task::AttackMove>()) {
         // It looks around as whoever has arrived does.
         record.Stay();

@@ -102,7 +102,8 @@ public:
     void TurnAside(const EntityState& unit, UnitOrder order);
     /// The unit is done with its order, and goes on with the next.
     void Finish(const EntityKey& unit);
-    /// No way leads where the unit is sent. If it has nothing else to do, it waits for one, free to fight meanwhile.
+    /// No way leads where the unit is sent. If it has nothing to do elsewhere, it waits for one, free to fight
+    /// meanwhile.
     void AwaitWay(const EntityKey& unit);
     /// The unit stops until it is to Finish that. Then it goes on with what it has been told, and with nothing else.
     void PutOff(const EntityKey& unit);
