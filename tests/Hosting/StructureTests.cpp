@@ -361,6 +361,42 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     EXPECT_TRUE(Garrison().Occupants.empty());
 }
 
+TEST_F(VillageScene, EngineerAndSoldiersMayBeSentOneAfterTheOther) {
+    const std::vector soldier{Add(Human, "Minigunner", 180, 170).Id};
+    const auto sendEngineer = [this](double x) {
+        Order(CommandKind::EnterStructure, Payload::UnitsAt{{Add(Human, "Engineer", x, 170).Id}, House});
+    };
+    const auto sendSoldier = [&] { Order(CommandKind::EnterStructure, Payload::UnitsAt{soldier, House}); };
+    sendSoldier();
+    Play(5);
+    sendEngineer(150);
+    Play(10);
+    EXPECT_EQ(Garrison().Occupants.size(), 1);
+
+    Order(CommandKind::Move, Payload::UnitsAt{soldier, {180, 0, 170}});
+    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 0;
+    sendEngineer(450);
+    sendSoldier();
+    Play(30);
+    EXPECT_EQ(Garrison().Occupants.size(), 1) << "he knows that somebody is on his way";
+}
+
+TEST_F(VillageScene, SoldiersFightForAHouseAndThenHoldIt) {
+    GarrisonStructure& house = *Match.Rules().Garrisons.Find(House, 0);
+    house.HitPoints = house.MaxHitPoints;
+    const EntityKey defender = Add(Computer, "Minigunner", House.X, House.Z + 10);
+    ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(defender, house));
+    std::vector<std::int64_t> squad;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "Grenadier", 150 + i * 6, 170).Id);
+    }
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
+    Play(25);
+    EXPECT_FALSE(Exists(defender));
+    EXPECT_EQ(Garrison().OccupantOwner, Human);
+    EXPECT_GT(Garrison().Occupants.size(), 1);
+}
+
 TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {
     MatchRules& rules = Match.Rules();
     const auto harm = [this](const EntityKey& unit) { return Entity(unit).MaxHitPoints - Entity(unit).HitPoints; };

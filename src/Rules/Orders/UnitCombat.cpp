@@ -99,6 +99,10 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
     }
+    if (order->As<Task::Garrison>() && !order->TargetPos) {
+        // Who waits at the door fights as if he were inside.
+        return FightFromInside(shooter, now);
+    }
     return order->As<Task::Attack>() && FollowAttack(shooter, now);
 }
 

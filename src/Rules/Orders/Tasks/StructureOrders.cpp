@@ -62,8 +62,10 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
         return member && (repairs(*member) || std::ranges::any_of(carriers_.PassengersOf(other), repairs));
     };
     const GarrisonUse use = garrisons_.UseOf(*structure, unit);
-    if (use == GarrisonUse::Nothing || use == GarrisonUse::NoRoom ||
-        (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(group, bringsEngineer))) {
+    // On foot, soldiers wait for an engineer who may be sent next. For nobody, they don't get out.
+    const bool waitsInVain = use == GarrisonUse::EnterOnceRepaired && !state_.TryGetLiving(unit.Key) &&
+                             std::ranges::none_of(group, bringsEngineer) && !IsBeingRebuilt(*structure, unit);
+    if (use == GarrisonUse::Nothing || use == GarrisonUse::NoRoom || waitsInVain) {
         return std::nullopt;
     }
     const UnitTask task =
@@ -160,7 +162,8 @@ bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
 
 void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now) {
     GarrisonStructure& structure = *order.Structure;
-    const bool isWaiting = order.WaitUntil && now < *order.WaitUntil;
+    const bool isWaiting = order.WaitUntil && (now < *order.WaitUntil || IsBeingRebuilt(structure, unit));
+    const GarrisonUse use = garrisons_.UseOf(structure, unit);
     if (!structure.IsInReach(unit.Position)) {
         if (!record.IsMoving() && isWaiting) {
             // Others have pushed it away from the door.
@@ -168,13 +171,41 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
         } else {
             GoOn(record, true);
         }
-    } else if (garrisons_.UseOf(structure, unit) == GarrisonUse::EnterOnceRepaired && !order.WaitUntil) {
+    } else if (use == GarrisonUse::EnterOnceRepaired && !order.WaitUntil) {
         order.WaitUntil = now + WaitSeconds;
         record.Stay();
+    } else if (const auto enemy = use == GarrisonUse::EnterOnceLeft ? FindDefender(structure, unit) : std::nullopt) {
+        // It fights for the house, and then goes in.
+        book_.Interrupt(unit.Key, {Task::Attack{*enemy, {}, unit.Position}}, {order, Beside(structure.Center())});
     } else if (!isWaiting || !structure.IsRuin()) {
         garrisons_.TryEnter(unit.Key, structure);
         book_.Finish(unit.Key);
     }
+}
+
+bool StructureOrders::IsBeingRebuilt(const GarrisonStructure& structure, const EntityState& unit) const {
+    return std::ranges::any_of(book_.All(), [&](const auto& entry) {
+        const UnitRecord& record = entry.second;
+        const auto* repair = record.Order ? record.Order->As<Task::RepairStructure>() : nullptr;
+        const auto engineer =
+            repair && repair->Structure == &structure ? state_.TryGetLiving(record.Key) : std::nullopt;
+        return engineer && state_.TeamOf(engineer->Owner) == state_.TeamOf(unit.Owner);
+    });
+}
+
+std::optional<EntityKey> StructureOrders::FindDefender(const GarrisonStructure& structure,
+                                                       const EntityState& unit) const {
+    std::optional<EntityKey> nearest;
+    double least = 0;
+    for (const EntityKey& key : structure.Occupants) {
+        const auto enemy = state_.TryGetLiving(key);
+        const double distance = enemy ? GroundDistance(enemy->Position, unit.Position) : 0;
+        if (enemy && (!nearest || distance < least) && combat_.CanTarget(unit.Key, key)) {
+            nearest = key;
+            least = distance;
+        }
+    }
+    return nearest;
 }
 
 void StructureOrders::FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer) {

@@ -64,6 +64,10 @@ private:
     /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
     bool GoOn(UnitRecord& record, bool hasPurpose);
     void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now);
+    /// An engineer of the unit's side is on his way to the ruin.
+    bool IsBeingRebuilt(const GarrisonStructure& structure, const EntityState& unit) const;
+    /// The nearest of those inside whom the unit can fight.
+    std::optional<EntityKey> FindDefender(const GarrisonStructure& structure, const EntityState& unit) const;
     /// Makes the way to a place the capture of the building there, once the unit's side sees it.
     void LookForCapture(const WorldPosition& place, const EntityState& unit);
     void FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer);
