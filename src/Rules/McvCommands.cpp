@@ -51,7 +51,7 @@ void McvCommands::Commit(const CommandExecution& execution) {
     const EntityState vehicle = TryPick(execution).value();
     const WorldPosition site = FindSite(vehicle).value();
     if (site == vehicle.Position) {
-        return rules_.Mcv.Unfold(vehicle);
+        return rules_.Orders.Book.Retarget(vehicle.Key, rules_.Mcv.Unfold(vehicle));
     }
     rules_.Orders.Book.Give(vehicle.Key, {Task::Move{site}, site});
     CommandRequest then = execution.Request;

@@ -31,16 +31,19 @@ protected:
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));
     }
+    /// The computer player gives an order.
+    void OrderAsEnemy(CommandKind kind, CommandPayload payload) {
+        const MatchStamp& stamp = Match.Rules().Stamp();
+        Match.Rules().Router.Submit(enemy_, {stamp.MatchUid, stamp.Epoch, ++enemyOrders_, kind, std::move(payload)});
+    }
     /// The computer's engineer goes to take the building.
     void SendThief(const EntityKey& engineer, const EntityKey& building) {
-        const MatchStamp& stamp = Match.Rules().Stamp();
-        Match.Rules().Router.Submit(thief_, {stamp.MatchUid, stamp.Epoch, ++thefts_, CommandKind::AttackTarget,
-                                             Payload::UnitsTarget{{engineer.Id}, building}});
+        OrderAsEnemy(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, building});
     }
 
 private:
-    ActorHandle thief_ = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
-    std::int64_t thefts_ = 0;
+    ActorHandle enemy_ = Match.Rules().Authority.IssueActor(Computer, ActorNamespace::Ai);
+    std::int64_t enemyOrders_ = 0;
 };
 
 TEST_F(FightTests, TanksBesideAFactoryTurnToWhoShootsAtThem) {
@@ -529,6 +532,19 @@ TEST_F(FightTests, WhoAttacksASoldierGoesForTheCarrierThatTakesHimIn) {
     ASSERT_TRUE(Match.Rules().Passengers.TryBoard(soldier, carrier));
     Play(12);
     EXPECT_FALSE(Exists(carrier));
+}
+
+TEST_F(FightTests, WhoAttacksAConstructionVehicleGoesForTheYardThatItBecomes) {
+    const EntityKey vehicle = Add(Computer, "MCV", 300, 300);
+    const EntityKey tank = Add(Human, "MediumTank", 200, 300);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Play(1);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, vehicle});
+    OrderAsEnemy(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv"});
+    Play(15);
+    ASSERT_FALSE(Exists(vehicle));
+    const EntityState yard = Entity(Match.Rules().Buildings.SnapshotBuildings().back().Key);
+    EXPECT_LT(yard.HitPoints, yard.MaxHitPoints);
 }
 
 TEST_F(FightTests, HarvestersStayAtWorkWhenTheArmyAttacks) {

@@ -45,7 +45,7 @@ SafeRefusal McvRules::CheckSite(std::int64_t owner, const WorldPosition& positio
                                                                            : SafeRefusal::None;
 }
 
-void McvRules::Unfold(const EntityState& vehicle) {
+EntityKey McvRules::Unfold(const EntityState& vehicle) {
     MatchAuthority& authority = buildings_.Authority();
     // The vehicle goes first, so that it does not have to make room for its own yard.
     authority.RemoveEntity(vehicle.Key);
@@ -55,6 +55,7 @@ void McvRules::Unfold(const EntityState& vehicle) {
     EntityState yard = authority.State().TryGetEntity(key).value();
     yard.HitPoints = Max(1, Clamp(vehicle.HitPoints / vehicle.MaxHitPoints, 0.05, 1) * yard.MaxHitPoints);
     authority.TryUpdateEntity(yard);
+    return key;
 }
 
 }  // namespace Ordovan::Rules

@@ -23,7 +23,7 @@ public:
     SafeRefusal CheckSite(std::int64_t owner, const WorldPosition& position) const;
 
     /// Only where it may.
-    void Unfold(const EntityState& vehicle);
+    EntityKey Unfold(const EntityState& vehicle);
 
 private:
     BuildingRules& buildings_;

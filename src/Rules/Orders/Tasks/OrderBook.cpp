@@ -228,6 +228,20 @@ void OrderBook::PutOff(const EntityKey& unit) {
     }
 }
 
+void OrderBook::Retarget(const EntityKey& from, const EntityKey& to) {
+    const auto retarget = [&](UnitOrder& order) {
+        if (auto* attack = order.As<Task::Attack>(); attack && attack->Target == from) {
+            attack->Target = to;
+        }
+    };
+    for (auto& [id, record] : records_) {
+        if (record.Order) {
+            retarget(*record.Order);
+        }
+        std::ranges::for_each(record.Next, retarget);
+    }
+}
+
 void OrderBook::End(const EntityKey& unit) {
     if (UnitRecord* record = Find(unit)) {
         record->Next.clear();

@@ -107,6 +107,8 @@ public:
     void AwaitWay(const EntityKey& unit);
     /// The unit stops until it is to Finish that. Then it goes on with what it has been told, and with nothing else.
     void PutOff(const EntityKey& unit);
+    /// Whoever is to attack the one attacks the other: it has become that.
+    void Retarget(const EntityKey& from, const EntityKey& to);
     /// The unit stops, whatever it has been told.
     void End(const EntityKey& unit);
     void SetStance(const EntityKey& unit, UnitStance stance);
