@@ -88,6 +88,15 @@ TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterThatItsPlayerSavesFromFireGoesBackToWork) {
+    const EntityKey harvester = Find("Harvester");
+    Play(1);
+    Match.Rules().Combat.ApplyHazardDamage(harvester, 50, DamageCause::Cannon, {});
+    Play(1);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, AHarvesterThatIsSelectedWithAnArmyGoesBackToWork) {
     const EntityKey harvester = Find("Harvester");
     const std::vector everybody{harvester.Id, Add(Human, "MediumTank", 200, 280).Id};

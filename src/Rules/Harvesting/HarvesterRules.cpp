@@ -235,7 +235,8 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (TryGoOn(unit)) {
         return;
     }
-    if (isCalledAlong) {
+    // Its player may only have saved it from fire.
+    if (isCalledAlong || (danger && authority_.Now() < danger->Until)) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     // It was to work: where no way leads to that crystal, it finds some other.
