@@ -28,10 +28,11 @@ void UnitArrivals::OnUnitSpawned(const EntityKey& unit, const EntityKey& produce
     rules_.Faults.Guard("new units", [&] {
         rules_.Harvesters.TryRegisterHarvester(unit);
         const auto training = rules_.Production.TryGetSnapshot(producer);
-        if (training && training->RallyPoint) {
-            rules_.Harvesters.Assign(unit, *training->RallyPoint);
+        const auto rallyPoint = training ? training->RallyPoint : std::nullopt;
+        if (rallyPoint) {
+            rules_.Harvesters.Assign(unit, *rallyPoint);
         }
-        rules_.Orders.Commands.SendTo(unit, rally);
+        rules_.Orders.Commands.SendTo(unit, rally, rallyPoint);
         Produced.Raise(unit, producer);
     });
 }

@@ -221,6 +221,16 @@ TEST_F(BaseTests, NewSoldiersFightOnTheirWayToTheRallyPoint) {
     EXPECT_LT(GroundDistance(Entity(Find("Minigunner")).Position, rally), 5);
 }
 
+TEST_F(BaseTests, ANewEngineerTakesTheDerrickThatIsHisRallyPoint) {
+    const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {24, 6}).value();
+    const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", {24, 31}).value();
+    Play(1);
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{barracks, Entity(derrick).Position});
+    Order(CommandKind::ProduceUnit, Payload::Production{barracks, "Engineer"});
+    Play(25);
+    EXPECT_EQ(Entity(derrick).Owner, Human);
+}
+
 TEST_F(BaseTests, NewSoldiersGuardCrystalFromBesideIt) {
     const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {24, 6}).value();
     Play(1);

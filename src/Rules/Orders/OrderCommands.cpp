@@ -417,10 +417,13 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
     }
 }
 
-void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
+void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place,
+                           const std::optional<WorldPosition>& rallyPoint) {
     if (const auto member = TryMember(unit)) {
         const WorldPosition shown = ground_.OnLand(place, member->Body);
-        const UnitTask task = member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown}) : Task::Move{shown};
+        const auto captureAt = member->Definition.IsEngineer ? rallyPoint : std::nullopt;
+        const UnitTask task = member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown})
+                                                            : Task::Move{.Shown = shown, .CaptureAt = captureAt};
         book_.Give(unit, {task, ground_.Sanitize(place, member->Body)});
     }
 }

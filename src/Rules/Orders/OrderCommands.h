@@ -28,8 +28,10 @@ public:
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// Sends one unit alone, such as a new one to its rally point. It fights on its way if it can.
-    void SendTo(const EntityKey& unit, const WorldPosition& place);
+    /// Sends one unit alone, such as a new one to its place at the rally point. It fights on its way if it can; an
+    /// engineer takes over what stands at the rally point itself.
+    void SendTo(const EntityKey& unit, const WorldPosition& place,
+                const std::optional<WorldPosition>& rallyPoint = std::nullopt);
 
 private:
     /// A unit that obeys.
