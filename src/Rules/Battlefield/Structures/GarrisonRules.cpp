@@ -1,6 +1,7 @@
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "Definitions/DamageDefinitions.h"
@@ -70,12 +71,14 @@ bool GarrisonRules::TryEnter(const EntityKey& key, GarrisonStructure& structure)
 }
 
 void GarrisonRules::Exit(std::span<const EntityKey> selection) {
-    const auto isSelected = [&](const EntityKey& unit) {
-        return std::ranges::find(selection, unit) != selection.end();
+    const auto ownerOf = [this](const EntityKey& unit) {
+        const auto soldier = authority_.State().TryGetLiving(unit);
+        return soldier ? soldier->Owner : 0;
     };
-    for (GarrisonStructure& structure : structures_) {
-        if (std::ranges::any_of(structure.Occupants, isSelected)) {
-            Evict(structure);
+    for (const EntityKey& selected : selection) {
+        if (IsGarrisoned(selected)) {
+            LetOut(StructureOf(selected),
+                   [&, owner = ownerOf(selected)](const EntityKey& unit) { return ownerOf(unit) == owner; });
         }
     }
 }
@@ -90,15 +93,27 @@ void GarrisonRules::Arrange(const GarrisonStructure& structure) {
     }
 }
 
-void GarrisonRules::Release(const EntityKey& unit) {
-    if (!IsGarrisoned(unit)) {
-        return;
+GarrisonStructure& GarrisonRules::StructureOf(const EntityKey& soldier) {
+    return *std::ranges::find_if(structures_, [&](const GarrisonStructure& structure) {
+        return std::ranges::binary_search(structure.Occupants, soldier);
+    });
+}
+
+void GarrisonRules::Release(const EntityKey& soldier) {
+    if (IsGarrisoned(soldier)) {
+        LetOut(StructureOf(soldier), [&](const EntityKey& unit) { return unit == soldier; });
     }
-    GarrisonStructure& structure = *std::ranges::find_if(
-        structures_, [&](const GarrisonStructure& each) { return std::ranges::binary_search(each.Occupants, unit); });
-    std::erase(structure.Occupants, unit);
+}
+
+template <typename Test>
+void GarrisonRules::LetOut(GarrisonStructure& structure, Test leaves) {
+    const auto leaving = std::ranges::stable_partition(structure.Occupants, std::not_fn(leaves));
+    const std::vector<EntityKey> outside(leaving.begin(), leaving.end());
+    structure.Occupants.erase(leaving.begin(), leaving.end());
     structure.OccupantOwner = structure.Occupants.empty() ? 0 : structure.OccupantOwner;
-    PutOutside(unit, structure, 1);
+    for (const EntityKey& unit : outside) {
+        PutOutside(unit, structure, 1);
+    }
     Arrange(structure);
 }
 

@@ -48,8 +48,8 @@ public:
     bool TryRepair(const EntityKey& engineer, GarrisonStructure& structure);
     bool TryEnter(const EntityKey& unit, GarrisonStructure& structure);
     /// One comes out, the others stay.
-    void Release(const EntityKey& unit);
-    /// Empties every structure that holds one of these units.
+    void Release(const EntityKey& soldier);
+    /// All soldiers of the same player come out of every structure that holds one of these. Friends stay.
     void Exit(std::span<const EntityKey> selection);
 
     bool IsGarrisoned(const EntityKey& unit) const { return garrisoned_.contains(unit); }
@@ -68,6 +68,10 @@ private:
     /// Those who have left the match make room.
     void ForgetMissing(GarrisonStructure& structure);
     void ApplyHits(GarrisonStructure& structure);
+    /// The one that holds him.
+    GarrisonStructure& StructureOf(const EntityKey& soldier);
+    template <typename Test>
+    void LetOut(GarrisonStructure& structure, Test leaves);
     /// Everybody comes out. Nobody keeps more than the part `healthCap` of their full hit points.
     void Evict(GarrisonStructure& structure, double healthCap = 1);
     void PutOutside(const EntityKey& unit, const GarrisonStructure& structure, double healthCap);

@@ -123,11 +123,14 @@ TEST_F(GarrisonRulesTests, AnOrderEmptiesTheStructureAndTheDeadMakeRoom) {
     Authority.RemoveEntity(soldiers[0]);
     Rules.Tick();
     EXPECT_EQ(Entity(soldiers[1]).Position, House.SlotAt(0));
-    EXPECT_TRUE(Rules.TryEnter(AddSoldier(), House));
+    const EntityKey friendly = AddSoldier(AllyOwner);
+    EXPECT_TRUE(Rules.TryEnter(friendly, House));
 
     Rules.FindExit = [](const WorldPosition&) { return WorldPosition{220, 0, 200}; };
     Rules.Exit(std::vector{soldiers[2]});
     EXPECT_EQ(Entity(soldiers[1]).Position, (WorldPosition{220, 0, 200}));
+    EXPECT_TRUE(Rules.IsGarrisoned(friendly)) << "nobody sends a friend out";
+    Rules.Exit(std::vector{friendly});
     EXPECT_TRUE(Rules.TryEnter(AddSoldier(EnemyOwner), House)) << "it belongs to nobody now";
 }
 
