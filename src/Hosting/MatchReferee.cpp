@@ -67,8 +67,8 @@ void MatchReferee::DecideIfEnded() {
     if (result_ || rules_.State().Phase() != MatchPhase::Ended) {
         return;
     }
-    // When the time of a Blitz match is up, a base on wheels is none.
-    const std::vector<int> alive = rules_.Setup.Kind == MatchKind::Blitz ? TeamsWithYard() : AliveTeams();
+    // When the time is up, a base on wheels is none: else the beaten would hide one until then.
+    const std::vector<int> alive = TeamsWithYard();
     if (alive.size() == 1) {
         Decide(alive.front(), "bases");
     } else {

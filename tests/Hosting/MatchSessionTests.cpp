@@ -75,17 +75,23 @@ TEST_F(MatchSessionTests, WhenAllBasesFallAtOnceNobodyWins) {
     EXPECT_EQ(Match.Referee().VerdictFor(1)->Outcome, MatchOutcome::Draw);
 }
 
-TEST(MatchRefereeTests, AtTheDeadlineAMatchIsADraw) {
+TEST(MatchRefereeTests, AtTheDeadlineOnlyConstructionYardsCount) {
     MatchSetup setup = SmallMatch();
     setup.Options.DeadlineSeconds = 10;
-    HostedMatch hosted(setup);
-    hosted.Match.Start();
-    hosted.Play(9);
-    EXPECT_FALSE(hosted.Match.Referee().Result());
-    hosted.Play(2);
-    ASSERT_TRUE(hosted.Match.Referee().Result());
-    EXPECT_EQ(hosted.Match.Referee().Result()->Reason, "timeout");
-    EXPECT_EQ(hosted.Match.Referee().Result()->WinnerTeam, 0);
+    for (const bool isHiding : {false, true}) {
+        HostedMatch hosted(setup);
+        hosted.Match.Start();
+        if (isHiding) {
+            hosted.Add(HostedMatch::Human, "MCV", 100, 300);
+            hosted.TakeBase(HostedMatch::Human);
+        }
+        hosted.Play(9);
+        EXPECT_FALSE(hosted.Match.Referee().Result());
+        hosted.Play(2);
+        ASSERT_TRUE(hosted.Match.Referee().Result());
+        EXPECT_EQ(hosted.Match.Referee().Result()->Reason, isHiding ? "bases" : "timeout");
+        EXPECT_EQ(hosted.Match.Referee().Result()->WinnerTeam, isHiding ? 2 : 0);
+    }
 }
 
 TEST(MatchRefereeTests, WhoeverStillStandsWinsByForfeit) {
