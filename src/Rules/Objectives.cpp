@@ -15,11 +15,15 @@ namespace {
 
 constexpr std::string_view DerrickId = "OilDerrick";
 constexpr int WantedDerricks = 3;
+/// Cells on each side of one.
+constexpr int DerrickCells = 2;
 constexpr int DerrickTries = 80;
 constexpr double DerrickEdgeMargin = 90;
 constexpr double DerrickBaseDistance = 160;
 /// On every side of the cell that it is put on.
 constexpr int DerrickFreeCells = 2;
+/// World units that one base may be nearer to the derrick between them.
+constexpr double MostLead = 40;
 
 class Placer {
 public:
@@ -32,8 +36,8 @@ public:
         RandomStream random(rules_.Setup.SeedOf(Salt("OILD")));
         int placed = 0;
         for (int round = 0; round < rounds && placed < WantedDerricks; ++round) {
-            const auto cell = FindDerrickCell(random);
-            placed += cell && rules_.Buildings.TryCreateStartingBuilding(0, DerrickId, *cell) ? 1 : 0;
+            // A side that had more of them at hand won two matches of three.
+            placed += WantedDerricks - placed > 1 ? PlaceDerrickPair(random) : PlaceDerrickBetween(random);
         }
         if (kind == MatchKind::Sandbox && placed != WantedDerricks) {
             throw NoRoomError("Neutral practice layout rejected.");
@@ -63,7 +67,35 @@ private:
             map_.BaseSites(), [&](const BaseSite& site) { return GroundDistance(site.Position, place) >= distance; });
     }
 
-    std::optional<CellCoordinate> FindDerrickCell(RandomStream& random) const {
+    /// They lie alike for both bases.
+    int PlaceDerrickPair(RandomStream& random) {
+        const auto twinOf = [this](CellCoordinate cell) {
+            return CellCoordinate{grid_.GridWidth() - cell.X - DerrickCells,
+                                  grid_.GridHeight() - cell.Z - DerrickCells};
+        };
+        const auto cell = DrawDerrickCell(random, [&](CellCoordinate at) {
+            return CellsBetween(at, twinOf(at)) > 2 * DerrickFreeCells && CanHoldDerrick(twinOf(at));
+        });
+        return cell ? PlaceDerrick(*cell) + PlaceDerrick(twinOf(*cell)) : 0;
+    }
+    /// It lies nearly as far from one base as from the other.
+    int PlaceDerrickBetween(RandomStream& random) {
+        std::optional<CellCoordinate> between;
+        double least = MostLead;
+        DrawDerrickCell(random, [&](CellCoordinate cell) {
+            const double lead = LeadAt(cell);
+            between = lead < least ? cell : between;
+            least = std::min(lead, least);
+            return false;
+        });
+        return between ? PlaceDerrick(*between) : 0;
+    }
+    int PlaceDerrick(CellCoordinate cell) {
+        return rules_.Buildings.TryCreateStartingBuilding(0, DerrickId, cell) ? 1 : 0;
+    }
+
+    template <typename Test>
+    std::optional<CellCoordinate> DrawDerrickCell(RandomStream& random, Test&& accepts) const {
         const int lastX = static_cast<int>(std::floor(map_.MapWidth() - DerrickEdgeMargin));
         const int lastZ = static_cast<int>(std::floor(map_.MapHeight() - DerrickEdgeMargin));
         const int first = static_cast<int>(DerrickEdgeMargin);
@@ -71,15 +103,24 @@ private:
             const double x = random.Inclusive(first, lastX);
             const double z = random.Inclusive(first, lastZ);
             const auto cell = grid_.WorldToCell({x, 0, z});
-            if (cell && HasRoomForDerrick(*cell) && IsFarFromBases({x, 0, z}, DerrickBaseDistance)) {
+            if (cell && CanHoldDerrick(*cell) && accepts(*cell)) {
                 return cell;
             }
         }
         return std::nullopt;
     }
-    bool HasRoomForDerrick(CellCoordinate cell) const {
+    bool CanHoldDerrick(CellCoordinate cell) const {
         const CellRectangle around = CellRectangle{cell.X, cell.Z, 1, 1}.GrownBy(DerrickFreeCells);
-        return around.HasOnly([this](CellCoordinate near) { return reachable_.Has(near); }) && grid_.IsWalkable(cell);
+        return around.HasOnly([this](CellCoordinate near) { return reachable_.Has(near); }) &&
+               IsFarFromBases(*grid_.CellToWorld(cell), DerrickBaseDistance) &&
+               rules_.Buildings.CanPlaceStartingAt(0, DerrickId, cell);
+    }
+    /// World units by which one base is nearer to a derrick than another.
+    double LeadAt(CellCoordinate cell) const {
+        const WorldPosition middle = CellRectangle{cell.X, cell.Z, DerrickCells, DerrickCells}.Centre(grid_.GridSize());
+        const auto distanceTo = [&](const BaseSite& site) { return GroundDistance(site.Position, middle); };
+        const auto [nearest, farthest] = std::ranges::minmax(map_.BaseSites(), {}, distanceTo);
+        return distanceTo(farthest) - distanceTo(nearest);
     }
 
     bool CanHoldControlPoint(CellCoordinate cell) const {

@@ -447,10 +447,10 @@ TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
     const auto gunships = AddLine(Human, "Gunship", 2, 100);
     group.insert(group.end(), gunships.begin(), gunships.end());
     // Nobody waits for the one who can't come along.
-    const EntityKey stuck = Add(Human, "MediumTank", 68, 260);
+    const EntityKey stuck = Add(Human, "MediumTank", 68, 340);
     for (int x = 6; x <= 10; ++x) {
-        for (int z = 30; z <= 34; ++z) {
-            if (x == 6 || x == 10 || z == 30 || z == 34) {
+        for (int z = 40; z <= 44; ++z) {
+            if (x == 6 || x == 10 || z == 40 || z == 44) {
                 Build(Human, "Wall", x, z);
             }
         }

@@ -197,6 +197,29 @@ TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
     EXPECT_EQ(anna.Feedback().AcceptedActions(), 0);
 }
 
+TEST_F(MultiplayerMatchHostTests, NoPlaceIsNearerToTheDerricks) {
+    const std::vector<RosterEntry> duel{{Anna, 1, ActorNamespace::Human}, {Bela, 2, ActorNamespace::Human}};
+    for (std::uint32_t seed = 1; seed <= 6; ++seed) {
+        const MultiplayerMatchHost host(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", seed)),
+                                        duel);
+        const auto buildings = host.Match().Rules().Buildings.SnapshotBuildings();
+        const auto yardOf = [&](std::int64_t owner) {
+            return std::ranges::find(buildings, owner, &BuildingSnapshot::Owner)->Footprint.Centre(TestGrid::CellSize);
+        };
+        int derricks = 0;
+        double lead = 0;
+        for (const BuildingSnapshot& building : buildings) {
+            if (building.Owner == 0) {
+                const WorldPosition place = building.Footprint.Centre(TestGrid::CellSize);
+                lead += GroundDistance(place, yardOf(Anna)) - GroundDistance(place, yardOf(Bela));
+                ++derricks;
+            }
+        }
+        EXPECT_EQ(derricks, 3) << seed;
+        EXPECT_LT(std::fabs(lead), 60) << seed;
+    }
+}
+
 TEST_F(MultiplayerMatchHostTests, ThereIsCrystalForAllWhoPlay) {
     const auto most = [&] { return Rules().Economy.SnapshotResources()->front().MaxAmount; };
     EXPECT_EQ(most(), 750) << "for three";
