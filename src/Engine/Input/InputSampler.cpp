@@ -134,10 +134,17 @@ bool InputSampler::BelongsToNextFrame(const SDL_Event& event) {
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN: {
             const MouseButton button = ToMouseButton(event.button.button);
-            return button != MouseButton::Count && (mouse.WentDown(button) || mouse.WentUp(button));
+            // It goes by what a key has begun, such as an order that waits for its place.
+            const bool follows = !window_.IsCursorLocked() && devices_.Keyboard.Pressed.any();
+            return button != MouseButton::Count && (follows || mouse.WentDown(button) || mouse.WentUp(button));
         }
-        case SDL_MOUSEMOTION:
         case SDL_KEYDOWN:
+            if (const Key key = KeyAtPlace(event.key.keysym.scancode);
+                key != Key::Count && devices_.Keyboard.WentUp(key)) {
+                return true;
+            }
+            [[fallthrough]];
+        case SDL_MOUSEMOTION:
         case SDL_TEXTINPUT:
             // It goes by what the click has done.
             return !window_.IsCursorLocked() && (mouse.Pressed | mouse.Released).any();

@@ -41,7 +41,7 @@ private:
     };
     using Controller = std::unique_ptr<_SDL_GameController, CloseController>;
 
-    /// One frame knows only one place of the pointer and one press of its buttons: what would blur that comes later.
+    /// One frame knows only one place of the pointer and one press of each button: what would blur that comes later.
     bool BelongsToNextFrame(const SDL_Event& event);
     /// By the system's name for the finger; null once it is gone.
     Touch* TouchOf(std::int64_t finger);

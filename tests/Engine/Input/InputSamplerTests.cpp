@@ -112,6 +112,33 @@ TEST_F(InputSamplerTests, ASlowPictureSeesWhereAButtonWentDownAndEachClick) {
     EXPECT_FALSE(input->IsBehind());
 }
 
+TEST_F(InputSamplerTests, ASlowPictureSeesAKeyPressedTwiceAndAClickAfterIt) {
+    Frame();
+    const auto key = [this](SDL_EventType type) {
+        SDL_Event event{};
+        event.key.type = type;
+        event.key.keysym.scancode = SDL_SCANCODE_1;
+        Report(event);
+    };
+    key(SDL_KEYDOWN);
+    key(SDL_KEYUP);
+    key(SDL_KEYDOWN);
+    key(SDL_KEYUP);
+    SDL_Event click{};
+    click.button.type = SDL_MOUSEBUTTONDOWN;
+    click.button.button = SDL_BUTTON_LEFT;
+    Report(click);
+
+    for (int press = 0; press < 2; ++press) {
+        Frame();
+        EXPECT_TRUE(Devices().Keyboard.WentDown(Key::Digit1));
+        EXPECT_FALSE(Devices().Mouse.WentDown(MouseButton::Left));
+    }
+    Frame();
+    EXPECT_FALSE(Devices().Keyboard.WentDown(Key::Digit1));
+    EXPECT_TRUE(Devices().Mouse.WentDown(MouseButton::Left));
+}
+
 TEST_F(InputSamplerTests, LosingTheFocusReleasesEverything) {
     Point(10, 20);
     Do("keydown w mousedown 1");
