@@ -157,23 +157,25 @@ void OrderDesk::March(const Match::WorldPosition& point, const OrderModifiers& m
     SubmitToGround(kind, point, modifiers.AttackMove, modifiers.Queue);
 }
 
-void OrderDesk::GatherAt(const Match::WorldPosition& point) {
+bool OrderDesk::GatherAt(const Match::WorldPosition& point) {
     const auto& entities = player_.Entities.GetVisibleEntities();
     const auto building = std::ranges::find(entities, selection_.SelectedBuilding(), &VisibleEntity::Key);
-    if (building != entities.end() && !UnitDefinitions::ProducedAt(building->DefinitionId).empty() &&
-        Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{building->Key, point}) && GroundOrderIssued) {
+    const bool isSet = building != entities.end() && !UnitDefinitions::ProducedAt(building->DefinitionId).empty() &&
+                       Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{building->Key, point});
+    if (isSet && GroundOrderIssued) {
         GroundOrderIssued(point, false);
     }
+    return isSet;
 }
 
-void OrderDesk::SendTo(const Match::WorldPosition& place) {
+bool OrderDesk::SendTo(const Match::WorldPosition& place) {
     selector_.Reconcile();
     const OrderModifiers modifiers = TakeModifiers();
     if (selection_.SelectedUnits().empty()) {
-        GatherAt(place);
-    } else {
-        March(place, modifiers);
+        return GatherAt(place);
     }
+    March(place, modifiers);
+    return true;
 }
 
 bool OrderDesk::UseSpecialAbility(Name ability) {

@@ -41,8 +41,8 @@ public:
     OrderModifiers Next{};
     /// Then a left click orders too.
     bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse || Next.Queue; }
-    /// The selected units march there; the units of a selected producer will gather there.
-    void SendTo(const Match::WorldPosition& place);
+    /// The selected units march there; the units of a selected producer will gather there. False when nobody does.
+    bool SendTo(const Match::WorldPosition& place);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const PlayerIntent& intent);
     /// Those of the selected units that have it.
@@ -60,7 +60,7 @@ private:
     void OrderTransport(const Match::EntityKey& transport, const OrderModifiers& modifiers);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
-    void GatherAt(const Match::WorldPosition& point);
+    bool GatherAt(const Match::WorldPosition& point);
     void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack, bool afterRest);
     /// Out of transports and buildings.
     bool UnloadSelected();

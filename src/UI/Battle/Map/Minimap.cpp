@@ -124,15 +124,16 @@ void Minimap::HearPointer() {
     Engine::PointerCalls& pointer = frame_->OnPointer();
     pointer.Down = [this](const Engine::PointerEvent& event) {
         const auto place = PlaceAt(event.Position);
-        isLooking_ = place && event.Button == Engine::MouseButton::Left && !desk_.Controls.ClickOnMap(*place);
+        const bool isLeft = event.Button == Engine::MouseButton::Left;
+        const bool isOrder =
+            place && (isLeft ? desk_.Controls.ClickOnMap(*place)
+                             : event.Button == Engine::MouseButton::Right && desk_.Controls.Orders.SendTo(*place));
+        isLooking_ = place && isLeft && !isOrder;
         if (isLooking_) {
             desk_.Scene.Camera.SetTarget(*place);
-        } else if (place && event.Button == Engine::MouseButton::Right) {
-            desk_.Controls.Orders.SendTo(*place);
-            if (!desk_.Controls.Selection.SelectedUnits().empty()) {
-                order_.Place = *place;
-                order_.Since = desk_.Now();
-            }
+        } else if (isOrder) {
+            order_.Place = *place;
+            order_.Since = desk_.Now();
         }
     };
     pointer.Drag = [this](const Engine::PointerEvent& event) {

@@ -61,6 +61,10 @@ public:
         facts.Title = Title(facts.Kinds);
         facts.Detail = Detail();
         facts.TakesOrders = !own_.empty();
+        facts.HasStance = std::ranges::any_of(own_, [](const auto& unit) {
+            const UnitDefinition* definition = UnitDefinitions::TryGet(unit->DefinitionId);
+            return definition && (definition->Damage > 0 || definition->Heals || definition->Repairs);
+        });
         facts.CanReverse = std::ranges::any_of(own_, [](const auto& unit) {
             const UnitDefinition* definition = UnitDefinitions::TryGet(unit->DefinitionId);
             return definition && definition->IsGroundVehicle();

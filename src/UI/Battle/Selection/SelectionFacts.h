@@ -45,6 +45,8 @@ struct SelectionFacts {
 
     /// Own units are selected.
     bool TakesOrders = false;
+    /// Some of them fight or help by themselves, and can be told how far they may go for it.
+    bool HasStance = false;
     /// Only vehicles on the ground drive backwards.
     bool CanReverse = false;
     std::optional<Ability> Power{};

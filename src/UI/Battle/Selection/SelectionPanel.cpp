@@ -284,6 +284,7 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
     ShowDetail(facts.Detail);
     ShowPortraits(facts);
     orders_->SetActive(facts.TakesOrders);
+    stanceButton_->SetActive(facts.HasStance);
     reverse_->SetActive(facts.CanReverse);
     ShowPower(facts);
     unload_->SetActive(facts.CanUnload);

@@ -121,6 +121,14 @@ TEST_F(SelectionFactsTests, OthersTakeNoOrders) {
     EXPECT_TRUE(facts->Special.Empty());
 }
 
+TEST_F(SelectionFactsTests, OnlyThoseWhoFightOrHelpHaveAStance) {
+    Add("Harvester");
+    Add("Engineer");
+    EXPECT_FALSE(Facts()->HasStance);
+    Add("Medic");
+    EXPECT_TRUE(Facts()->HasStance);
+}
+
 TEST_F(SelectionFactsTests, SoldiersInABuildingCanLeaveItButNotBeSteered) {
     Add("Minigunner", Player, 0, true);
     EXPECT_TRUE(Facts()->CanUnload);
