@@ -562,6 +562,19 @@ TEST_F(FightTests, HarvestersStayAtWorkWhenTheArmyAttacks) {
     EXPECT_FALSE(isAtWork());
 }
 
+TEST_F(FightTests, WhoReturnsToItsPostStopsAtNoTowerOrPowerPlantOnItsWay) {
+    const EntityKey tower = Build(Computer, "AntiTankBunker", 31, 24);
+    const EntityKey plant = Build(Computer, "PowerPlant", 28, 20);
+    Play(2);
+    const EntityKey tank = Add(Human, "MediumTank", 225, 200);
+    Match.Rules().Orders.Book.Give(tank, {Task::GoBack{}, WorldPosition{200, 0, 200}});
+    Play(10);
+    EXPECT_NEAR(Entity(tank).Position.X, 200, 2);
+    EXPECT_LT(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
+    EXPECT_EQ(Entity(tower).HitPoints, Entity(tower).MaxHitPoints);
+    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+}
+
 TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey harvester = Add(Computer, "Harvester", 172, 200);

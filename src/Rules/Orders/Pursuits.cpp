@@ -48,11 +48,16 @@ double HelpRadius(const Shooter& shooter) {
 std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double now) const {
     const auto current = book_.TargetOf(shooter.Entity.Key);
     const bool isWaiting = current && assaults_.IsAwaited(*current);
-    // Only who is in reach of a defence goes for it.
+    // Only who is in reach of a defence goes for it, and also will be at his post.
+    EntityState atPost = shooter.Entity;
+    atPost.Position = book_.HomeOf(shooter.Entity);
+    const auto reachesPost = [&](const EntityKey& attacker) {
+        const auto defence = combat_.TryShooter(attacker);
+        return defence && combat_.CanAttack(*defence, shooter.Entity) && combat_.CanAttack(*defence, atPost);
+    };
     const auto concerns = [&](const EntityKey& attacker) {
         const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
-        return (!isDefence || combat_.CanAttack(attacker, shooter.Entity.Key)) &&
-               !(isWaiting && assaults_.IsAwaited(attacker));
+        return (!isDefence || reachesPost(attacker)) && !(isWaiting && assaults_.IsAwaited(attacker));
     };
     const WorldPosition& here = shooter.Entity.Position;
     std::vector<EntityKey> assailants = assaults_.Near(here, HelpRadius(shooter), shooter.Team);

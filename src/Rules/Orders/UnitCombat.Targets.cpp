@@ -40,7 +40,15 @@ std::optional<EntityState> UnitCombat::FindMoreUrgent(const Shooter& shooter, co
                                              current ? std::optional(current->Key) : std::nullopt);
     const auto other = found ? authority_.State().TryGetLiving(*found) : std::nullopt;
     // It doesn't let a tank go for a power plant beside its way.
-    return other && (canAttack || combat_.UrgencyOf(shooter, *other) <= urgency) ? other : std::nullopt;
+    return other && (canAttack || combat_.UrgencyOf(shooter, *other) <= urgency) && !IsPassedBy(shooter, *other)
+               ? other
+               : std::nullopt;
+}
+
+bool UnitCombat::IsPassedBy(const Shooter& shooter, const EntityState& enemy) const {
+    const UnitRecord* record = book_.Find(shooter.Entity.Key);
+    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Building ? record->Errand() : nullptr;
+    return errand && errand->As<Task::GoBack>() && combat_.UrgencyOf(shooter, enemy) == Urgency::Harmless;
 }
 
 std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {

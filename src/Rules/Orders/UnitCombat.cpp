@@ -151,7 +151,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
     }
     const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
-    if (!enemy || IsHeldUpBy(*enemy, shooter, book_, combat_)) {
+    if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_)) {
         return false;
     }
     Engage(shooter.Entity, *target);

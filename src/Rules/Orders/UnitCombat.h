@@ -82,6 +82,8 @@ private:
     /// Whom a unit that chose its target itself had better shoot.
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;
+    /// Whoever only goes back to its post isn't held up by a building that harms nobody: a tower may defend it.
+    bool IsPassedBy(const Shooter& shooter, const EntityState& enemy) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
