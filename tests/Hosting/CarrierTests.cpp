@@ -136,11 +136,12 @@ TEST_F(CarrierTests, SoldiersGoOnWithoutTheirCarrier) {
     Board(soldiers, Carrier);
     Add(Computer, "RepairVehicle", 250, 200);
     Send(CommandKind::AttackMove, Carrier, 300);
+    Order(CommandKind::Move, Payload::UnitsAt{{Carrier.Id}, {300, 0, 260}, true});
     Play(4.5);
     ASSERT_EQ(CountOutside(soldiers), 4);
     Match.Rules().Combat.ApplyHazardDamage(Carrier, 1e9, DamageCause::Cannon, {});
-    Play(20);
-    EXPECT_NEAR(Entity(soldiers.back()).Position.X, 300, 10);
+    Play(35);
+    EXPECT_LT(GroundDistance(Entity(soldiers.back()).Position, {300, 0, 260}), 10);
 }
 
 TEST_F(CarrierTests, ACarrierTakesAlongWhoIsOnHisWayToIt) {

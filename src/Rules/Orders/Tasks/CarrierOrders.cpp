@@ -1,6 +1,7 @@
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace Ordovan::Rules {
@@ -55,7 +56,7 @@ void CarrierOrders::Follow(const Task::Board& order, UnitRecord& record, const E
         if (const auto other = carrier && !fight ? FindOther(unit, *carrier) : std::nullopt) {
             return book_.Change(unit.Key, WayTo(*other));
         }
-        return fight ? book_.Change(unit.Key, *fight) : book_.Finish(unit.Key);
+        return fight ? book_.GoOnWith(unit.Key, *fight) : book_.Finish(unit.Key);
     }
     if (fight) {
         return;
@@ -187,8 +188,13 @@ void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState&
         const auto shooter = combat_.TryShooter(passenger);
         return shooter && combat_.CouldTarget(*shooter, enemy);
     };
-    const auto fight =
-        std::make_shared<const UnitOrder>(errand ? *errand : UnitOrder{Task::GoBack{}, carrier.Position});
+    std::vector<UnitOrder> errands{errand ? *errand : UnitOrder{Task::GoBack{}, carrier.Position}};
+    if (record) {
+        // What only the carrier can do, such as unload, ends with it.
+        std::ranges::copy_if(record->Next, std::back_inserter(errands),
+                             [&](const UnitOrder& order) { return &order != errand && !order.As<Task::Deed>(); });
+    }
+    const auto fight = std::make_shared<const std::vector<UnitOrder>>(std::move(errands));
     for (const EntityKey& soldier : transports_.Unload(carrier.Key, canHelp)) {
         const UnitOrder board{Task::Board{carrier.Key, fight}};
         if (const UnitOrder* later = book_.OrderOf(soldier)) {

@@ -178,6 +178,12 @@ void OrderBook::Change(const EntityKey& unit, UnitOrder order) {
     Begin(Of(unit), std::move(order));
 }
 
+void OrderBook::GoOnWith(const EntityKey& unit, const std::vector<UnitOrder>& orders) {
+    UnitRecord& record = Of(unit);
+    record.Next.insert(record.Next.begin(), orders.begin(), orders.end());
+    Finish(unit);
+}
+
 void OrderBook::Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then) {
     UnitRecord& record = Of(unit);
     record.Next.push_front(std::move(then));

@@ -96,6 +96,8 @@ public:
     void ReplaceRest(const EntityKey& unit, UnitOrder order);
     /// In place of what the unit does now. What it was to do then, stays.
     void Change(const EntityKey& unit, UnitOrder order);
+    /// The same for several in turn.
+    void GoOnWith(const EntityKey& unit, const std::vector<UnitOrder>& orders);
     /// What the unit does now goes on after that.
     void Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then);
     /// The unit does this by itself. Then it goes on to where it was going, or back to where it stood.

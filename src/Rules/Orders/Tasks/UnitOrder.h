@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 #include <variant>
+#include <vector>
 
 #include "Match/Entities/Entity.h"
 
@@ -86,9 +87,9 @@ struct HarvestAuto {};
 /// Infantry gets into a transport.
 struct Board {
     EntityKey Transport;
-    /// What the transport is sent to do, if the unit has got out to help with it: it gets back in when nobody is left
-    /// to fight, or goes on with this when the transport is lost.
-    std::shared_ptr<const UnitOrder> Fight{};
+    /// What the transport is to do, in turn, if the unit has got out to help with it: it gets back in when nobody is
+    /// left to fight, or goes on with this when the transport is lost.
+    std::shared_ptr<const std::vector<UnitOrder>> Fight{};
 };
 /// An engineer takes a building over.
 struct Capture {
