@@ -125,9 +125,10 @@ void Minimap::HearPointer() {
     pointer.Down = [this](const Engine::PointerEvent& event) {
         const auto place = PlaceAt(event.Position);
         const bool isLeft = event.Button == Engine::MouseButton::Left;
-        const bool isOrder =
-            place && (isLeft ? desk_.Controls.ClickOnMap(*place)
-                             : event.Button == Engine::MouseButton::Right && desk_.Controls.Orders.SendTo(*place));
+        // With a tool in hand, a right click only puts it away.
+        const bool isRight = event.Button == Engine::MouseButton::Right && !desk_.Controls.Tool();
+        const bool isOrder = place && ((isLeft && desk_.Controls.ClickOnMap(*place)) ||
+                                       (isRight && desk_.Controls.Orders.SendTo(*place)));
         isLooking_ = place && isLeft && !isOrder;
         if (isLooking_) {
             desk_.Scene.Camera.SetTarget(*place);
