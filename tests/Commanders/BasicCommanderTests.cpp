@@ -31,7 +31,7 @@ protected:
     /// Enough for the first minutes.
     void AddGuard() {
         for (int i = 0; i < 17; ++i) {
-            AddUnit(Owner, 540, 560, "Minigunner");
+            AddUnit(Owner, 540, 550, "Minigunner");
         }
     }
 
@@ -227,29 +227,25 @@ TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
     EXPECT_EQ(Trained(), Ids{"RocketSoldier"}) << "it will come back";
 }
 
-TEST_F(BaseTests, WhoSeesAnAirfieldGuardsTheYardAgainstAircraft) {
+TEST_F(BaseTests, WhoSeesAnAirfieldMeetsAircraftOnTheirWayToTheYard) {
     Grant(PlayerOwner, "Airfield", {40, 60});
     AddUnit(Owner, 330, 440);
-    Ids defences;
-    for (int decision = 0; decision < 40; ++decision) {
+    std::vector<Payload::Placement> towers;
+    for (int decision = 0; decision < 60 && !Buildings.HasFinished(Owner, "WarFactory"); ++decision) {
         Economy.AddCredits(Owner, 20000);
         Decide();
-        for (const auto& site : Given<Payload::Placement>(CommandKind::PlaceBuilding)) {
-            if (site.BuildingType == "AATower") {
-                // Its range is 38, and bombers stop a little before the yard.
-                EXPECT_LT(std::hypot(site.GridX + 1 - 72, site.GridZ + 1 - 72) * 8, 44);
-            }
-            defences.push_back(site.BuildingType);
-        }
+        std::ranges::copy_if(Given<Payload::Placement>(CommandKind::PlaceBuilding), std::back_inserter(towers),
+                             [](const auto& site) { return site.BuildingType == "AATower"; });
         Buildings.ConstructionTick(60);
         Earn(0);
         Production.Tick(60);
-        if (std::ranges::count(defences, "AATower") == 2) {
-            break;
-        }
     }
-    EXPECT_EQ(std::ranges::count(defences, "AATower"), 2);
-    EXPECT_EQ(std::ranges::count(defences, "WarFactory"), 0) << "that can wait";
+    ASSERT_EQ(towers.size(), 6u) << "the factory can wait";
+    for (const Payload::Placement& site : {towers[0], towers[1]}) {
+        const WorldPosition tower{(site.GridX + 1) * 8.0, 0, (site.GridZ + 1) * 8.0};
+        EXPECT_GT(GroundDistance(tower, {576, 0, 576}), GameDefinition::Default.IonRadius);
+        EXPECT_LT(GroundDistance(tower, {544, 0, 544}), 38) << "there, bombers reach the yard";
+    }
 }
 
 class BlitzBaseTests : public BaseTests {
@@ -318,7 +314,7 @@ protected:
     std::vector<EntityKey> AddTanks(int count) {
         std::vector<EntityKey> tanks;
         while (static_cast<int>(tanks.size()) < count) {
-            tanks.push_back(AddUnit(Owner, 540, 550, "MediumTank"));
+            tanks.push_back(AddUnit(Owner, 534, 534, "MediumTank"));
         }
         return tanks;
     }
@@ -853,7 +849,7 @@ TEST_F(SupplyTests, ATruckFollowsTheArmy) {
         SupplyDeployState State;
         std::optional<CommandKind> Order;
     };
-    // The army stands at 540, the truck belongs 18 behind it towards the base.
+    // The army stands at 534, the truck belongs 18 behind it towards the base.
     const Case cases[]{{510, SupplyDeployState::Mobile, CommandKind::Move},
                        {510, SupplyDeployState::Deployed, CommandKind::UseUnitAbility},
                        {510, SupplyDeployState::Undeploying, std::nullopt},

@@ -9,16 +9,14 @@ namespace Ordovan::Commanders {
 namespace {
 
 /// So near to the front of the base, soldiers are at their place.
-constexpr double GatheringRadius = 25;
+constexpr double GatheringRadius = 18;
 /// Between two orders to those who have strayed.
 constexpr double GatheringSeconds = 2;
 /// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
 constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
-constexpr double AirGuardDistance = 60;
-/// The same when the enemy has nukes, which reach farther.
-constexpr double NukeGuardDistance = 90;
-/// So many who hit aircraft then stay at home.
+constexpr double AirGuardDistance = 75;
+/// So many soldiers who hit aircraft then stay at home, with all vehicles that are made for it.
 constexpr int AirGuard = 6;
 /// From here, artillery reaches the yard.
 constexpr double DoorstepRadius = 60;
@@ -54,10 +52,7 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
 
 /// Where soldiers wait for whoever comes.
 WorldPosition WaitingPlace(const AiBlackboard& board) {
-    if (board.Crowd || board.ExpectedAir == 0) {
-        return board.Front();
-    }
-    return board.TowardsEnemy(board.Traces.Knows("NuclearSilo") ? NukeGuardDistance : AirGuardDistance);
+    return board.Crowd || board.ExpectedAir == 0 ? board.Front() : board.TowardsEnemy(AirGuardDistance);
 }
 
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
@@ -138,9 +133,13 @@ bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& uni
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     // The few that an easy commander has would all stay.
-    int missing = board.ExpectedAir > 0 && board.Difficulty != AiDifficulty::Easy ? AirGuard : 0;
+    if (board.ExpectedAir == 0 || board.Difficulty == AiDifficulty::Easy) {
+        return;
+    }
+    int missing = AirGuard;
     std::erase_if(units, [&](const EntityState& unit) {
-        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::CanHitAir) && missing-- > 0;
+        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::HuntsAircraft) ||
+               (UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::CanHitAir) && missing-- > 0);
     });
 }
 

@@ -117,7 +117,9 @@ bool AttackWave::ShouldGoHome(const AiBlackboard& board, const std::vector<Entit
                            : purpose_ == Purpose::Raid ? RaidSeconds
                                                        : board.Habits().AttackSeconds;
     const bool isOver = attackedAt_ && board.Now >= *attackedAt_ + seconds;
-    return isOver || board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);
+    // A scout who turned back at the first tower would see nothing of what stands behind it.
+    return isOver || (purpose_ != Purpose::Look &&
+                      board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units));
 }
 
 }  // namespace Ordovan::Commanders

@@ -24,6 +24,12 @@ int HarvestersNeeded(const AiBlackboard& board) {
     return board.IsMapBarren ? 1 : std::max(least, 2 * board.Count("Refinery"));
 }
 
+/// Bombers come together, and bring a yard down within seconds. Whoever has a communications center soon has them.
+int AirTowersNeeded(const AiBlackboard& board) {
+    const bool areComing = board.Traces.Knows("Airfield") || board.Traces.Knows("CommunicationsCenter");
+    return std::max(areComing ? 6 : 2, board.Habits().FirstAirTowers);
+}
+
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
@@ -164,8 +170,7 @@ bool BuildNode::Tick(AiBlackboard& board) {
 
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
            want("GuardTower", board.Habits().FirstTowers) ||
-           (fearsAir &&
-            (want("CommunicationsCenter", 1) || want("AATower", std::max(2, board.Habits().FirstAirTowers)))) ||
+           (fearsAir && (want("CommunicationsCenter", 1) || want("AATower", AirTowersNeeded(board)))) ||
            BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||

@@ -41,6 +41,8 @@ constexpr int SoldiersPaidAhead = 20;
 constexpr double FrontDistance = 45;
 /// From there, towers reach aircraft on their side of the yard, and those above it.
 constexpr double BesideYard = 20;
+/// From there, they reach those who come to the yard, and outlast a strike at it.
+constexpr double OutpostDistance = 66;
 /// After that, a battle between computers has lasted too long.
 constexpr double PatienceSeconds = 2400;
 
@@ -66,7 +68,7 @@ void AiBlackboard::Update(double now) {
     ExpectedArmy = std::max(ExpectedArmy, EnemyInfantry + EnemyArmor);
     ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {
-        towerPlaces_.Choose(*Base, AroundYard());
+        towerPlaces_.Choose(*Base, AgainstAircraft());
     }
     FindIntruder();
     FindCrowd();
@@ -290,11 +292,15 @@ WorldPosition AiBlackboard::Front() const {
     return TowardsEnemy(FrontDistance);
 }
 
-std::array<WorldPosition, 4> AiBlackboard::AroundYard() const {
-    const WorldPosition front = TowardsEnemy(BesideYard);
-    const double x = front.X - Base->X;
-    const double z = front.Z - Base->Z;
-    return {front, {Base->X - z, 0, Base->Z + x}, {Base->X + z, 0, Base->Z - x}, {Base->X - x, 0, Base->Z - z}};
+std::array<WorldPosition, 4> AiBlackboard::AgainstAircraft() const {
+    const WorldPosition front = TowardsEnemy(OutpostDistance);
+    const WorldPosition beside = TowardsEnemy(BesideYard);
+    const double x = beside.X - Base->X;
+    const double z = beside.Z - Base->Z;
+    return {{{front.X - z / 2, 0, front.Z + x / 2},
+             {front.X + z / 2, 0, front.Z - x / 2},
+             {Base->X - z, 0, Base->Z + x},
+             {Base->X + z, 0, Base->Z - x}}};
 }
 
 bool AiBlackboard::TryBuild(std::string_view buildingType, double reserve) {

@@ -117,8 +117,8 @@ public:
     WorldPosition TowardsEnemy(double distance) const;
     /// Between the yard and the enemy: towers stand there, and soldiers wait under them.
     WorldPosition Front() const;
-    /// Beside the yard: in front of it, on both sides and behind it.
-    std::array<WorldPosition, 4> AroundYard() const;
+    /// Where towers meet aircraft: two on the enemy's way to the yard, and one on each side of it.
+    std::array<WorldPosition, 4> AgainstAircraft() const;
     /// Places it as near to the middle of the base as it can, a defence to its front. So many credits must be left.
     bool TryBuild(std::string_view buildingType, double reserve = 0);
     /// A building that could train the unit and has nothing to do.
