@@ -68,6 +68,12 @@ void MatchRules::ConnectHooks() {
     Harvesters.HasToStay = [this](const EntityState& harvester) {
         return Wrecks.IsNearSalvage(harvester.Position) || Support.IsAtDepot(harvester);
     };
+    Harvesters.FindShelter = [this](const EntityState& harvester) {
+        return Orders.Combat.Withdrawal().FindShelter(harvester);
+    };
+    Harvesters.IsThreatened = [this](const EntityState& harvester, const WorldPosition& place) {
+        return Orders.Combat.Withdrawal().IsThreatened(harvester, place);
+    };
     // Harvesters crush whoever is in the way of their work. Nobody sends them into battle for it: three went through a
     // whole guard in two seconds, and soldiers can't outrun them.
     Crushing.SparesSoldiers = [this](const EntityKey& vehicle) {

@@ -174,6 +174,25 @@ TEST_F(BaseTests, AHarvesterFleesFromARefineryThatIsUnderFireToo) {
     EXPECT_NEAR(Entity(harvester).Position.X, home, 40);
 }
 
+TEST_F(BaseTests, AHarvesterLeavesARefineryUnderFireAndUnloadsWhenItIsOver) {
+    const EntityKey harvester = Find("Harvester");
+    PlayUntilUnloaded(harvester);
+    ASSERT_GT(Harvester(harvester).Cargo, 400);
+    const WorldPosition dock = Entity(harvester).Position;
+    const std::vector rocketeers{Add(Computer, "RocketSoldier", dock.X + 18, dock.Z),
+                                 Add(Computer, "RocketSoldier", dock.X + 22, dock.Z),
+                                 Add(Computer, "RocketSoldier", dock.X + 20, dock.Z + 5)};
+    Play(8);
+    ASSERT_TRUE(Exists(harvester));
+    EXPECT_GT(Harvester(harvester).Cargo, 0) << "they still wait for it there";
+    for (const EntityKey& rocketeer : rocketeers) {
+        Match.Rules().Combat.ApplyHazardDamage(rocketeer, 1e9, DamageCause::Lightning, {});
+    }
+    PlayUntilUnloaded(harvester);
+    Play(10);
+    EXPECT_LT(Harvester(harvester).Cargo, 100);
+}
+
 TEST_F(BaseTests, HarvestersDriveAroundATowerThatHasShotAtThem) {
     for (int x = 40; x < 56; x += 4) {
         ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {x, 44}));

@@ -62,9 +62,8 @@ std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, 
         }
     }
     // Whoever has fled takes no way more than about twice as long as before: it may lead to worse.
-    const double reach = harvester.Danger && authority_.Now() < harvester.Danger->Until
-                             ? 2 * GroundDistance(unit.Position, harvester.Danger->Place) + DangerRadius
-                             : std::numeric_limits<double>::infinity();
+    const double reach = harvester.Danger ? 2 * GroundDistance(unit.Position, harvester.Danger->Place) + DangerRadius
+                                          : std::numeric_limits<double>::infinity();
     return FindField(harvester, unit, unit.Position, reach);
 }
 
@@ -87,12 +86,19 @@ bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityS
 }
 
 bool HarvesterRules::IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const {
-    if (!harvester.Danger || authority_.Now() >= harvester.Danger->Until) {
+    if (!harvester.Danger) {
         return false;
     }
     const Detours::Way way = FindWay(unit, to);
     const bool isAroundIt = way.IsSafe && way.Extra > 0;
-    return !isAroundIt && Detours::DistanceToWay(harvester.Danger->Place, unit.Position, to) < DangerRadius;
+    const WorldPosition& place = harvester.Danger->Place;
+    const double nearest = Detours::DistanceToWay(place, unit.Position, to);
+    const bool leadsAway = nearest == GroundDistance(place, unit.Position) && !IsUnsafe(harvester, to);
+    return !isAroundIt && !leadsAway && nearest < DangerRadius;
+}
+
+bool HarvesterRules::IsUnsafe(const Harvester& harvester, const WorldPosition& place) {
+    return harvester.Danger && GroundDistance(harvester.Danger->Place, place) < DangerRadius;
 }
 
 Detours::Way HarvesterRules::FindWay(const EntityState& unit, const WorldPosition& to) const {
@@ -133,10 +139,6 @@ const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const En
                                                  const std::optional<EntityKey>& chosen) const {
     // Who flees passes by a refinery that is under the same fire.
     const Harvester* harvester = tracked_.Find(unit.Key);
-    const Danger* danger = harvester && harvester->Danger ? &*harvester->Danger : nullptr;
-    const auto isUnsafe = [&](const WorldPosition& place) {
-        return danger && authority_.Now() < danger->Until && GroundDistance(danger->Place, place) < DangerRadius;
-    };
     const BuildingSnapshot* nearest = nullptr;
     std::pair least{true, std::numeric_limits<double>::infinity()};
     for (const BuildingSnapshot& building : homes_) {
@@ -145,9 +147,9 @@ const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const En
         }
         const WorldPosition centre = building.Footprint.Centre(economy_.Occupancy().GridSize());
         const WorldPosition dock = GetDockingPoint(building, unit.Position);
-        const std::pair effort = building.Key == chosen
-                                     ? std::pair(false, 0.0)
-                                     : std::pair(isUnsafe(dock), GroundDistance(unit.Position, centre));
+        const std::pair effort = building.Key == chosen ? std::pair(false, 0.0)
+                                                        : std::pair(harvester && IsUnsafe(*harvester, dock),
+                                                                    GroundDistance(unit.Position, centre));
         if (effort < least && motion_.IsReachable(unit.Position, dock).value_or(true)) {
             nearest = &building;
             least = effort;

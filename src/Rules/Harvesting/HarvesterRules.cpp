@@ -30,8 +30,10 @@ constexpr double WaitForRefinery = 6;
 /// Whoever gives an order so soon after a hit gives it for that reason.
 constexpr double AlarmSeconds = 8;
 constexpr double DangerSeconds = 60;
+/// The same while enemies are in sight there.
+constexpr double LongestDanger = 180;
 /// The part of what it had left that a harvester loses before it flees: one shell doesn't stop its work.
-constexpr double BearableLoss = 0.3;
+constexpr double BearableLoss = 0.17;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
@@ -71,15 +73,30 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
 void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) {
     harvester.SentFrom = place;
     if (harvester.HitAt && authority_.Now() - *harvester.HitAt < AlarmSeconds) {
-        harvester.Danger = {place, authority_.Now() + DangerSeconds};
+        RememberDanger(harvester, place);
     }
-    harvester.UnhurtHitPoints = harvester.HitPoints;
     harvester.Hold = Hold::None;
     harvester.Field.reset();
 }
 
+void HarvesterRules::RememberDanger(Harvester& harvester, const WorldPosition& place) {
+    harvester.Danger = {place, authority_.Now()};
+    harvester.UnhurtHitPoints = harvester.HitPoints;
+}
+
+bool HarvesterRules::IsOver(Danger& danger, const EntityState& unit) const {
+    const auto isThreatened = IsThreatened(unit, danger.Place);
+    danger.IsSeen |= isThreatened.value_or(false);
+    const bool isClear = danger.IsSeen && isThreatened == false;
+    const double longest = isThreatened.value_or(false) ? LongestDanger : DangerSeconds;
+    return isClear || authority_.Now() - danger.Since >= longest;
+}
+
 void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     const double before = std::exchange(harvester.HitPoints, unit.HitPoints);
+    if (harvester.Danger && IsOver(*harvester.Danger, unit)) {
+        harvester.Danger.reset();
+    }
     if (unit.HitPoints >= before) {
         return;
     }
@@ -95,6 +112,14 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     if (harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting) {
         BreakOff(harvester, unit.Position);
         harvester.State = HarvesterState::ReturningToRefinery;
+        return;
+    }
+    const bool isOnItsWay =
+        harvester.State == HarvesterState::ManualMove || harvester.State == HarvesterState::ReturningToRefinery;
+    if (const auto shelter = isOnItsWay ? std::nullopt : FindShelter(unit)) {
+        RememberDanger(harvester, unit.Position);
+        Rest(harvester, unit.Key, WaitForWork);
+        motion_.RequestMove(unit.Key, *shelter);
     } else if (harvester.State == HarvesterState::Idle) {
         // Where it has fled to is no safer: it may as well work.
         harvester.Danger.reset();
@@ -236,7 +261,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         return;
     }
     // Its player may only have saved it from fire.
-    if (isCalledAlong || (danger && authority_.Now() < danger->Until)) {
+    if (isCalledAlong || danger) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     // It was to work: where no way leads to that crystal, it finds some other.
@@ -336,10 +361,18 @@ void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
         harvester.Refinery.reset();
         return Rest(harvester, unit.Key, WaitForWork);
     }
+    const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
+    if (IsUnsafe(harvester, dock)) {
+        if (const auto shelter = FindShelter(unit)) {
+            motion_.RequestMove(unit.Key, *shelter);
+        }
+        harvester.State = HarvesterState::Waiting;
+        harvester.WaitSeconds = WaitForWork;
+        return;
+    }
     // It may still be on its way to crystal that is gone by now, or to another refinery.
     const bool turns = harvester.Refinery != refinery->Key;
     harvester.Refinery = refinery->Key;
-    const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
     if (GroundDistance(unit.Position, dock) < DockReach) {
         harvester.State = HarvesterState::Depositing;
         motion_.Stop(unit.Key);

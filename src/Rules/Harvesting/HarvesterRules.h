@@ -56,6 +56,13 @@ public:
     std::function<void(std::int64_t owner, double amount)> DepositHook = [](std::int64_t, double) {};
     /// Whether a harvester should stay for now where it was sent: there is a wreck to salvage, or somebody repairs it.
     std::function<bool(const EntityState& harvester)> HasToStay = [](const EntityState&) { return false; };
+    /// The nearest place that none of those reaches who shoot at a harvester; none when nobody does, or reaches less.
+    std::function<std::optional<WorldPosition>(const EntityState& harvester)> FindShelter = [](const EntityState&) {
+        return std::nullopt;
+    };
+    /// Whether an enemy could shoot at a harvester if it were at that place; none when its side doesn't see the place.
+    std::function<std::optional<bool>(const EntityState& harvester, const WorldPosition& place)> IsThreatened =
+        [](const EntityState&, const WorldPosition&) { return std::nullopt; };
     /// Whether a harvester that was told to stop, or sent where there is no work, stays until its next order. Otherwise
     /// it goes back to work after a moment.
     bool WaitsForOrders = true;
@@ -96,7 +103,9 @@ private:
     struct Danger {
         WorldPosition Place;
         /// In seconds of the match clock.
-        double Until = 0;
+        double Since = 0;
+        /// Its side has seen who reaches that place.
+        bool IsSeen = false;
     };
 
     struct Harvester {
@@ -126,7 +135,7 @@ private:
         /// When it was last hit, and what it had before it came under fire.
         std::optional<double> HitAt{};
         double UnhurtHitPoints = 0;
-        /// Where it takes no crystal by itself.
+        /// Where it neither takes crystal nor unloads by itself.
         std::optional<HarvesterRules::Danger> Danger{};
 
         bool IsFull() const { return Cargo >= Capacity - 0.01; }
@@ -138,8 +147,11 @@ private:
 
     static HarvesterSnapshot Describe(const EntityKey& unit, const Harvester& harvester);
 
-    /// Whoever takes much harm at its work drives home, and comes back later.
+    /// Whoever takes much harm at its work drives home, or out of the fire if it is there. It comes back later.
     void HeedFire(Harvester& harvester, const EntityState& unit);
+    /// The enemies have left the place that it has fled from, or have had time enough to.
+    bool IsOver(Danger& danger, const EntityState& unit) const;
+    void RememberDanger(Harvester& harvester, const WorldPosition& place);
     void Step(Harvester& harvester, const EntityState& unit, double dt);
     /// Its player needs it elsewhere than at `place`.
     void BreakOff(Harvester& harvester, const WorldPosition& place);
@@ -181,6 +193,8 @@ private:
     }
     /// The way there leads past where it has been under fire.
     bool IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const;
+    /// It has fled from around there.
+    static bool IsUnsafe(const Harvester& harvester, const WorldPosition& place);
     bool AreFriends(std::int64_t owner, std::int64_t other) const {
         return authority_.State().TeamOf(owner) == authority_.State().TeamOf(other);
     }

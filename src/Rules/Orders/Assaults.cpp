@@ -12,8 +12,11 @@ namespace {
 
 /// For how long others come to help after a shot: slow guns fire about as often.
 constexpr double AssaultSeconds = 5;
-/// An engineer this near to a building is about to take it.
+/// An engineer this near to a building is about to take it, and from farther away if he makes straight for it.
 constexpr double EngineerDistance = 96;
+constexpr double FarEngineerDistance = 150;
+/// The cosine of the angle by which he may look past it.
+constexpr double StraightAhead = 0.9;
 /// For how long that counts after a look at him: there are two a second.
 constexpr double EngineerSeconds = 1;
 /// From the middle of the building, where others wait for him.
@@ -36,10 +39,17 @@ void Assaults::Report(const EntityKey& attacker, const EntityState& victim, cons
 void Assaults::Watch(const EntityState& engineer, double now) {
     const int team = state_.TeamOf(engineer.Owner);
     std::optional<std::tuple<double, EntityKey, int>> nearest;
-    crowd_.Buildings().ForEachNear(engineer.Position, EngineerDistance, [&](const SpatialBody& body) {
-        const std::tuple found{GroundDistance(engineer.Position, body.Position), body.Key, body.Team};
-        const auto building = body.Team != 0 && body.Team != team ? state_.TryGetLiving(body.Key) : std::nullopt;
-        if (building && std::get<double>(found) <= EngineerDistance && (!nearest || found < *nearest) &&
+    const GroundVector ahead = GroundVector::Facing(engineer.HeadingRadians);
+    crowd_.Buildings().ForEachNear(engineer.Position, FarEngineerDistance, [&](const SpatialBody& body) {
+        const double distance = GroundDistance(engineer.Position, body.Position);
+        const std::tuple found{distance, body.Key, body.Team};
+        const bool isGoal =
+            distance <= EngineerDistance ||
+            (distance <= FarEngineerDistance &&
+             ahead.Dot(GroundVector::Between(engineer.Position, body.Position)) >= StraightAhead * distance);
+        const auto building =
+            isGoal && body.Team != 0 && body.Team != team ? state_.TryGetLiving(body.Key) : std::nullopt;
+        if (building && (!nearest || found < *nearest) &&
             IsForTaking(BuildingDefinitions::Get(building->DefinitionId))) {
             nearest = found;
         }
@@ -112,8 +122,11 @@ std::optional<EntityKey> Assaults::AttackerOf(const EntityKey& unit) const {
 bool Assaults::IsOnBase(const EntityKey& enemy) const {
     const Assault* assault = Find(enemy);
     const auto victim = assault ? state_.TryGetLiving(assault->Victim) : std::nullopt;
-    return victim && (victim->Key.Kind == EntityKind::Building ||
-                      UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsHarvester));
+    const BuildingDefinition* building = victim && victim->Key.Kind == EntityKind::Building
+                                             ? BuildingDefinitions::TryGet(victim->DefinitionId)
+                                             : nullptr;
+    return building ? !building->IsWall
+                    : victim && UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsHarvester);
 }
 
 std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {

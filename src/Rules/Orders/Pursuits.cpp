@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Match/Entities/GroundVector.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 
 namespace Ordovan::Rules {
@@ -10,11 +11,12 @@ namespace {
 /// How far from its post a unit goes after an enemy whom nobody has told it to attack, and for how many seconds it then
 /// lets others go.
 constexpr double LongestPursuit = 48;
-/// The same for fighters when aircraft attack: they are there in a moment.
+/// The same for fighters when aircraft attack: they are there in a moment. And for an engineer who comes to take a
+/// building.
 constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
 /// From so far away idle units come to who shoots at buildings and harvesters.
-constexpr double BaseRadius = 96;
+constexpr double BaseRadius = 200;
 /// As far as artillery shoots, from the middle of a large building.
 constexpr double LongestShot = 64;
 /// Against no more than these, only as many go as shoot one down within a moment.
@@ -25,6 +27,10 @@ constexpr double GuardRadius = 50;
 constexpr double CompanionRadius = 24;
 /// Whoever goes back to a place so near to its post has been standing there.
 constexpr double AtPost = 4;
+/// Whoever reaches farther than a unit and is so near to reaching it will shoot in a moment: by then it's too late.
+constexpr double Headstart = 24;
+/// No gun reaches farther than that and this.
+constexpr double Lookout = 68;
 constexpr double AmpleSeconds = 2.5;
 /// The same for one who can't shoot, and for an engineer who comes to take a building.
 constexpr double AmpleForHarmless = 4;
@@ -41,6 +47,11 @@ bool IsFighter(const EntityState& unit) {
 /// How far away a unit goes for who attacks its side.
 double HelpRadius(const Shooter& shooter) {
     return LongestPursuit + shooter.Weapon.Range;
+}
+
+bool IsIdle(const EntityKey& unit, const OrderBook& book) {
+    const UnitRecord* record = book.Find(unit);
+    return !record || record->IsIdle();
 }
 
 }  // namespace
@@ -67,19 +78,58 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
             const auto enemy = state_.TryGetLiving(attacker);
             return !enemy || !Flies(*enemy);
         });
-    } else if (assailants.empty() && !book_.OrderOf(shooter.Entity.Key) && !assaults_.AreMany()) {
+    } else if (assailants.empty() && IsIdle(shooter.Entity.Key, book_) && !assaults_.AreMany()) {
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
         assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
-        std::erase_if(assailants, [&](const EntityKey& attacker) {
-            const double reach = assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter);
-            return assaults_.IsAwaited(attacker) || GroundDistance(*assaults_.SceneOf(attacker), here) > reach;
-        });
+        std::erase_if(assailants, [&](const EntityKey& attacker) { return !IsInReach(shooter, attacker); });
+        // From afar only as many come as it takes, whoever else is there.
+        assailants.resize(std::min(assailants.size(), FewAssailants));
+        if (assailants.empty()) {
+            assailants = FindSharpshooters(shooter);
+        }
     }
     const bool areFew = assailants.size() <= FewAssailants;
     std::erase_if(assailants, [&](const EntityKey& attacker) {
         return !concerns(attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
     });
     return assailants;
+}
+
+bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) const {
+    const WorldPosition& here = shooter.Entity.Position;
+    const auto enemy = state_.TryGetLiving(attacker);
+    if (!enemy || assaults_.IsAwaited(attacker)) {
+        return enemy && GroundDistance(enemy->Position, here) <= HelpRadius(shooter);
+    }
+    const double reach = assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter);
+    return GroundDistance(*assaults_.SceneOf(attacker), here) <= reach;
+}
+
+std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const {
+    const WorldPosition& here = shooter.Entity.Position;
+    std::vector<EntityKey> found;
+    const auto add = [&](const EntityKey& key, double headstart) {
+        const auto enemy = combat_.TryShooter(key);
+        if (enemy && enemy->Reach > shooter.Reach && !Flies(enemy->Entity) &&
+            combat_.CanAttack(*enemy, shooter.Entity, headstart)) {
+            found.push_back(key);
+        }
+    };
+    crowd_.Units().ForEachNear(here, Lookout, [&](const SpatialBody& body) {
+        if (body.Team != 0 && body.Team != shooter.Team) {
+            add(body.Key, Headstart);
+        }
+    });
+    if (found.empty()) {
+        // Comrades nearer to one have set out: alone they would fall one by one.
+        crowd_.Units().ForEachNear(here, CompanionRadius, [&](const SpatialBody& body) {
+            const auto target = body.Team == shooter.Team ? book_.TargetOf(body.Key) : std::nullopt;
+            if (target && std::ranges::find(found, *target) == found.end()) {
+                add(*target, Headstart + CompanionRadius);
+            }
+        });
+    }
+    return found;
 }
 
 bool Pursuits::IsFree(const EntityKey& unit, double now) const {
@@ -102,22 +152,32 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
     const WorldPosition scene = assaults_.SceneOf(enemy).value_or(place);
     // So many fall before they are near enough to fire.
     double losses = 0;
-    for (const EntityKey& companion : assaults_.Near(target.Position, CompanionRadius, shooter.Team)) {
-        const auto threat = combat_.TryShooter(companion);
-        losses += threat ? LossesOnTheWay(shooter, *threat) : 0;
-    }
+    double companions = 0;
+    const int team = state_.TeamOf(target.Owner);
+    crowd_.Units().ForEachNear(target.Position, CompanionRadius, [&](const SpatialBody& body) {
+        const auto threat = body.Team == team ? combat_.TryShooter(body.Key) : std::nullopt;
+        if (threat) {
+            losses += LossesOnTheWay(shooter, *threat);
+            ++companions;
+        }
+    });
+    const bool isOnBase = !isAwaited && assaults_.IsOnBase(enemy);
     // What part of the enemy the others shoot down in a second.
     double strength = 0;
-    const double enough = 1 / (isAwaited                    ? AmpleForEngineer
-                               : combat_.TryShooter(target) ? AmpleSeconds
-                                                            : AmpleForHarmless);
+    const double crowd = std::max(1.0, companions / FewAssailants);
+    const double enough = crowd / (isAwaited                    ? AmpleForEngineer
+                                   : combat_.TryShooter(target) ? AmpleSeconds
+                                                                : AmpleForHarmless);
     crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
-        const bool mayHelp = strength < enough && body.Team == shooter.Team &&
-                             GroundDistance(body.Position, target.Position) < distance &&
-                             (book_.TargetOf(body.Key) == enemy || IsFree(body.Key, now));
-        const auto comrade = mayHelp ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool isNear = comrade && std::min(GroundDistance(body.Position, place),
-                                                GroundDistance(body.Position, scene)) <= HelpRadius(*comrade);
+        const bool isNearer =
+            strength < enough && body.Team == shooter.Team && GroundDistance(body.Position, target.Position) < distance;
+        const bool isOnIt = isNearer && book_.TargetOf(body.Key) == enemy;
+        const auto comrade =
+            isOnIt || (isNearer && IsFree(body.Key, now)) ? combat_.TryShooter(body.Key) : std::nullopt;
+        const bool comesFromAfar = isOnBase && (isOnIt || IsIdle(body.Key, book_));
+        const bool isNear =
+            comrade && std::min(GroundDistance(body.Position, place), GroundDistance(body.Position, scene)) <=
+                           (comesFromAfar ? BaseRadius : HelpRadius(*comrade));
         if (isNear && combat_.CanTarget(*comrade, target)) {
             const double lost = std::min(losses, 1.0);
             losses -= lost;
@@ -150,10 +210,14 @@ bool Pursuits::IsLure(const UnitRecord& record, const EntityState& enemy) const 
 bool Pursuits::StaysNear(UnitRecord& record, const EntityState& unit, double now) const {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto enemy = state_.TryGetLiving(attack.Target);
-    const double longest = IsFighter(unit) && enemy && Flies(*enemy) ? LongestInterception : LongestPursuit;
+    const bool goesFar = assaults_.IsAwaited(attack.Target) || (IsFighter(unit) && enemy && Flies(*enemy));
+    const double longest = goesFar ? LongestInterception : LongestPursuit;
     const auto isNear = [&](const WorldPosition& place) { return GroundDistance(unit.Position, place) <= longest; };
     const auto scene = assaults_.SceneOf(attack.Target);
-    if (!isNear(*attack.Post) && !(scene && isNear(*scene))) {
+    const bool isOnItsWay =
+        scene && GroundDistance(*attack.Post, unit.Position) + GroundDistance(unit.Position, *scene) <=
+                     GroundDistance(*attack.Post, *scene) + longest;
+    if (!isNear(*attack.Post) && !(scene && isNear(*scene)) && !isOnItsWay) {
         record.NextChase = now + RestFromPursuits;
     }
     return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
@@ -168,6 +232,19 @@ bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) c
     const auto enemy = state_.TryGetLiving(attack.Target);
     const bool isOthersWork = enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
     return isOthersWork || !StaysNear(record, shooter.Entity, now);
+}
+
+bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const {
+    if (!std::get<Task::Attack>(record.Order->Task).IsAutomatic() || shooter.Weapon.MinRange > 0) {
+        return false;
+    }
+    const auto isBackingOff = [&] {
+        const UnitRecord* course = book_.Find(enemy.Key);
+        const auto threat = course && course->IsMoving() ? combat_.TryShooter(enemy) : std::nullopt;
+        const auto way = GroundVector::Between(shooter.Entity.Position, enemy.Position);
+        return threat && threat->Reach > shooter.Reach && GroundVector::Facing(enemy.HeadingRadians).Dot(way) > 0;
+    };
+    return (assaults_.IsAwaited(enemy.Key) || isBackingOff()) && !GivesUp(record, shooter, now);
 }
 
 }  // namespace Ordovan::Rules

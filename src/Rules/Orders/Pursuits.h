@@ -18,6 +18,9 @@ using namespace Match;
 
 class Pursuits {
 public:
+    /// Idle units go for enemies this much beyond their range.
+    static constexpr double AcquisitionFactor = 1.5;
+
     Pursuits(const MatchState& state, const CombatRules& combat, const Crowd& crowd, const Assaults& assaults,
              const OrderBook& book, const OrderHooks& hooks)
         : state_(state), combat_(combat), crowd_(crowd), assaults_(assaults), book_(book), hooks_(hooks) {}
@@ -28,8 +31,15 @@ public:
     bool IsFree(const EntityKey& unit, double now) const;
     /// The unit is attacking somebody out of its reach, and had better let them go.
     bool GivesUp(UnitRecord& record, const Shooter& shooter, double now) const;
+    /// The unit goes on after the enemy at whom it is shooting: an engineer on his way to a building, or one who backs
+    /// off to shoot from farther away. Whoever stops for each shot falls behind.
+    bool FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const;
 
 private:
+    /// The unit stands near enough to help against this attacker.
+    bool IsInReach(const Shooter& shooter, const EntityKey& attacker) const;
+    /// Enemies who are about to shoot at the unit from where it can't answer.
+    std::vector<EntityKey> FindSharpshooters(const Shooter& shooter) const;
     /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
     bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
     /// How many such fighters the enemy shoots down before they can fire at it, if it reaches farther than they do.

@@ -13,8 +13,6 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// Idle units go for enemies this much beyond their range.
-constexpr double AcquisitionFactor = 1.5;
 /// Dogs, who have to touch their enemies, go for them from here, also on their way to a fight.
 constexpr double LeastLookout = 20;
 /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
@@ -24,6 +22,8 @@ constexpr double ArrivalRadius = 40;
 constexpr double BackOffFactor = 0.7;
 /// In seconds: nobody falls behind his army for a building that takes longer.
 constexpr double LongestStop = 60;
+/// Whoever is so near to an engineer goes to meet him. Others wait where he will come.
+constexpr double MeetingDistance = 64;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
@@ -135,7 +135,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         return false;
     }
     const bool isFree = pursuits_.IsFree(unit, now);
-    const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor);
+    const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * Pursuits::AcquisitionFactor);
     const bool chases = (!order || lookout < LeastLookout) && isFree;
     const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
@@ -188,7 +188,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         return false;
     }
     if (canAttack) {
-        if (record.IsMoving()) {
+        if (pursuits_.FollowsClosely(record, shooter, *target, now)) {
+            SendTo(record, unit, target->Position);
+        } else if (record.IsMoving()) {
             record.Stay();
         }
         attack.LastSeen = target->Position;
@@ -203,7 +205,8 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         return false;
     }
     if (combat_.CanTarget(shooter, *target)) {
-        attack.LastSeen = assaults_.PlaceToMeet(*target);
+        const bool isNear = GroundDistance(unit.Position, target->Position) <= MeetingDistance;
+        attack.LastSeen = isNear ? target->Position : assaults_.PlaceToMeet(*target);
         if (BackOff(record, shooter, target->Position)) {
             return false;
         }

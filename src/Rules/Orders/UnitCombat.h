@@ -48,6 +48,8 @@ public:
 
     /// Whom a unit attacks, or a defence has just fired at.
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
+    /// Where unarmed units are out of harm's way.
+    const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 
 private:
     /// An answer to a bomb that is still falling.
@@ -110,7 +112,7 @@ private:
     std::vector<PendingRetaliation> pendingRetaliations_;
     Assaults assaults_{authority_.State(), crowd_};
     Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
-    Withdrawal withdrawal_{authority_.State(), ground_, combat_, assaults_, book_, hooks_};
+    Rules::Withdrawal withdrawal_{authority_.State(), ground_, combat_, crowd_, assaults_, book_, hooks_};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Match/Map/FindAround.h"
+#include "Rules/Orders/Pursuits.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr double FarthestReach = 64;
 /// So far beyond the reach of its weapon nobody hits the unit after a step forward.
 constexpr double Margin = 6;
-/// Whoever is nearer than this to reaching its post keeps it away from there.
+/// Whoever is nearer than this to reaching its post, or where a harvester works, keeps it away from there.
 constexpr double Distrust = 20;
 constexpr int SearchCells = 7;
 constexpr double FarthestFromPost = 60;
@@ -64,18 +65,57 @@ std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std:
     } else if (const auto attacker = assaults_.AttackerOf(unit.Key)) {
         attackers.push_back(*attacker);
     }
-    std::vector<Shooter> threats;
+    std::vector<Shooter> threats = FindShooters(unit, attackers);
+    std::erase_if(threats, [&](const Shooter& enemy) {
+        return !foundNoWay && shooter && combat_.CanTarget(*shooter, enemy.Entity) &&
+               combat_.UrgencyOf(*shooter, enemy.Entity) != Urgency::None;
+    });
+    return threats;
+}
+
+std::vector<Shooter> Withdrawal::FindShooters(const EntityState& unit, const std::vector<EntityKey>& attackers) const {
+    std::vector<Shooter> shooters;
     for (const EntityKey& key : attackers) {
         const auto enemy = combat_.TryShooter(key);
         // Nobody outruns an aircraft.
         if (enemy && !UnitDefinitions::Has(enemy->Entity.DefinitionId, &UnitDefinition::IsAir) &&
-            combat_.CanAttack(*enemy, unit) &&
-            (foundNoWay || !shooter || !combat_.CanTarget(*shooter, enemy->Entity) ||
-             combat_.UrgencyOf(*shooter, enemy->Entity) == Urgency::None)) {
-            threats.push_back(*enemy);
+            combat_.CanAttack(*enemy, unit)) {
+            shooters.push_back(*enemy);
         }
     }
-    return threats;
+    return shooters;
+}
+
+std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit) const {
+    const std::vector<Shooter> shooters =
+        FindShooters(unit, assaults_.Near(unit.Position, FarthestReach, state_.TeamOf(unit.Owner)));
+    if (shooters.empty()) {
+        return std::nullopt;
+    }
+    std::vector<Shooter> hunters = shooters;
+    for (Shooter& hunter : hunters) {
+        hunter.Reach *= Pursuits::AcquisitionFactor;
+    }
+    const auto farther = FindShelter(unit, hunters);
+    return farther ? farther : FindShelter(unit, shooters);
+}
+
+std::optional<bool> Withdrawal::IsThreatened(const EntityState& unit, const WorldPosition& place) const {
+    const int team = state_.TeamOf(unit.Owner);
+    if (!hooks_.IsInSight(team, place)) {
+        return std::nullopt;
+    }
+    const EntityState there = At(unit, place);
+    bool isThreatened = false;
+    const auto look = [&](const SpatialBody& body) {
+        const bool isEnemy = !isThreatened && body.Team != 0 && body.Team != team;
+        const auto enemy = isEnemy ? combat_.TryShooter(body.Key) : std::nullopt;
+        isThreatened |=
+            enemy && hooks_.IsInSight(team, enemy->Entity.Position) && combat_.CanAttack(*enemy, there, Distrust);
+    };
+    crowd_.Units().ForEachNear(place, FarthestReach, look);
+    crowd_.Buildings().ForEachNear(place, FarthestReach, look);
+    return isThreatened;
 }
 
 bool Withdrawal::IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const {

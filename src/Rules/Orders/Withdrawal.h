@@ -20,14 +20,28 @@ using namespace Match;
 
 class Withdrawal {
 public:
-    Withdrawal(const MatchState& state, const UnitGround& ground, const CombatRules& combat, const Assaults& assaults,
-               OrderBook& book, const OrderHooks& hooks)
-        : state_(state), ground_(ground), combat_(combat), assaults_(assaults), book_(book), hooks_(hooks) {}
+    Withdrawal(const MatchState& state, const UnitGround& ground, const CombatRules& combat, const Crowd& crowd,
+               const Assaults& assaults, OrderBook& book, const OrderHooks& hooks)
+        : state_(state),
+          ground_(ground),
+          combat_(combat),
+          crowd_(crowd),
+          assaults_(assaults),
+          book_(book),
+          hooks_(hooks) {}
 
     /// For a unit that is shooting at nobody. `shooter` is the unit itself if it is armed.
     void Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now);
 
+    /// The nearest place for an unarmed unit that none of those reaches who fire at its side; none when nobody reaches
+    /// the unit.
+    std::optional<WorldPosition> FindShelter(const EntityState& unit) const;
+    /// Whether an enemy could shoot at the unit if it were at that place; none when its side doesn't see the place.
+    std::optional<bool> IsThreatened(const EntityState& unit, const WorldPosition& place) const;
+
 private:
+    /// Those of them on the ground who can shoot at the unit.
+    std::vector<Shooter> FindShooters(const EntityState& unit, const std::vector<EntityKey>& attackers) const;
     /// Those in whose reach the unit is, and it can do nothing about them.
     std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter, double now) const;
     /// The enemy who drove it from its post no longer reaches it there, or has had time enough to leave.
@@ -38,6 +52,7 @@ private:
     const MatchState& state_;
     const UnitGround& ground_;
     const CombatRules& combat_;
+    const Crowd& crowd_;
     const Assaults& assaults_;
     OrderBook& book_;
     const OrderHooks& hooks_;
