@@ -92,13 +92,29 @@ TEST_F(MarchTests, WhoHuntsAircraftStaysAmongTheTanks) {
     EXPECT_GT(X(group[3]), 350);
 }
 
-TEST_F(MarchTests, HelpersStayWithMostOfTheArmyAndNotWithTheSlowest) {
-    const auto group =
-        AddLine(Human, {"MediumTank", "MediumTank", "MediumTank", "Artillery", "RepairVehicle"}, 80, 200);
-    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(group), {420, 0, 200}});
+TEST_F(MarchTests, ManyTanksAndTheirHelpersDontWaitForOneSlowGun) {
+    std::vector<Name> types(9, "MediumTank");
+    types.insert(types.end(), {"Artillery", "RepairVehicle"});
+    const auto group = AddLine(Human, types, 80, 180);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(group), {420, 0, 220}});
     Play(18);
-    EXPECT_LT(X(group[3]), X(group[0]) - 100);
-    EXPECT_GT(X(group[4]), X(group[0]) - 50);
+    EXPECT_LT(X(group[9]), X(group[0]) - 100);
+    EXPECT_GT(X(group[10]), X(group[0]) - 50);
+}
+
+TEST_F(MarchTests, ArtilleryAndRocketsArriveWithTheRestOfTheArmy) {
+    const auto group = AddLine(Human,
+                               {"HeavyTank", "HeavyTank", "HeavyTank", "HeavyTank", "MediumTank", "Minigunner",
+                                "Minigunner", "RocketSoldier", "RocketSoldier", "Artillery", "Artillery"},
+                               80, 180);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(group), {420, 0, 220}});
+    while (X(group[0]) < 380) {
+        Play(0.5);
+        ASSERT_LT(Match.Rules().Clock.Now, 40);
+    }
+    for (const EntityKey& unit : group) {
+        EXPECT_GT(X(unit), 340);
+    }
 }
 
 TEST_F(MarchTests, WhoAttacksABuildingArrivesTogether) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Base/Numbers.h"
@@ -14,6 +15,11 @@ constexpr double LookSeconds = 0.5;
 constexpr double LongestLead = 24;
 /// Whoever has so much farther to go than most is late.
 constexpr double LateDistance = 12;
+/// The others march as slowly as those who fall behind, down to this part of their own speed.
+constexpr double LeastPace = 0.7;
+/// Nobody does so for who is so far behind all the same, nor for one among more than this.
+constexpr double LostDistance = 100;
+constexpr std::size_t ManyForOne = 8;
 /// Troops that get nowhere for so long are waited for no more.
 constexpr double Patience = 10;
 constexpr double LeastProgress = 2;
@@ -43,7 +49,9 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
         return Clamp((frontWay_ ? 0 : 1) + lag, 0.0, 1.0);
     }
     const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
-    return isNeeded ? 1 : Clamp(2 + lag, 0.0, 1.0);
+    const bool isLate = way > mainWay_ + LateDistance;
+    const double marchPace = Clamp(lateSpeed_ / definition.Speed, LeastPace, 1.0);
+    return isNeeded || isLate ? 1 : std::min(marchPace, Clamp(2 + lag, 0.0, 1.0));
 }
 
 bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const {
@@ -75,10 +83,21 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : middle->first;
     late_.clear();
+    std::vector<double> speeds;
+    lateSpeed_ = std::numeric_limits<double>::infinity();
     for (const auto& [way, unit] : ways) {
+        speeds.push_back(UnitDefinitions::Get(state.TryGetEntity(unit)->DefinitionId).Speed);
         if (way > mainWay + LateDistance) {
             late_.push_back(unit);
+            if (way < mainWay + LostDistance) {
+                lateSpeed_ = std::min(lateSpeed_, speeds.back());
+            }
         }
+    }
+    if (!speeds.empty()) {
+        const auto slow = speeds.begin() + static_cast<std::ptrdiff_t>((speeds.size() - 1) / ManyForOne);
+        std::ranges::nth_element(speeds, slow);
+        lateSpeed_ = std::max(lateSpeed_, *slow);
     }
     if (lastProgress_ == 0) {
         isShort_ = mainWay < ShortWay;

@@ -50,6 +50,8 @@ private:
     /// How far most of the core have to go at least, and when that has last changed.
     double mainWay_ = 0;
     std::vector<EntityKey> late_;
+    /// The speed of the slowest who are falling behind.
+    double lateSpeed_ = 0;
     double lastProgress_ = 0;
     /// How far the foremost has to go who fights; none while nobody does.
     std::optional<double> frontWay_;

@@ -150,9 +150,8 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
         if (walker.Definition.IsHarvester && record.Order->As<Task::HarvestAuto>()) {
             WarnSoldiers(walker, dt);
         }
-        if (pace == 1) {
-            WatchProgress(walker, dt, now);
-        }
+        // Whoever waits for others isn't stuck.
+        WatchProgress(walker, pace * dt, now);
     }
 }
 
