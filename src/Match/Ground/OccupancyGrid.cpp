@@ -225,9 +225,13 @@ bool OccupancyGrid::HasPoisonFor(int team) const {
 }
 
 bool OccupancyGrid::IsPoisonedFor(int team, CellCoordinate cell) const {
-    const WorldPosition middle{(cell.X + 0.5) * GridSize(), 0, (cell.Z + 0.5) * GridSize()};
+    // Every unit on its way asks this of many cells at each step.
+    const double size = GridSize();
     return std::ranges::any_of(poison_, [&](const PoisonedGround& ground) {
-        return ground.SparedTeam != team && GroundDistance(ground.Center, middle) <= ground.Radius + GridSize() / 2;
+        const double x = (cell.X + 0.5) * size - ground.Center.X;
+        const double z = (cell.Z + 0.5) * size - ground.Center.Z;
+        const double reach = ground.Radius + size / 2;
+        return ground.SparedTeam != team && x * x + z * z <= reach * reach;
     });
 }
 
