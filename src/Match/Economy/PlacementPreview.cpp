@@ -4,6 +4,7 @@
 
 #include "Definitions/FactionDefinitions.h"
 #include "Match/Economy/BuildReach.h"
+#include "Match/Economy/Enclosure.h"
 
 namespace Ordovan::Match {
 namespace {
@@ -51,6 +52,11 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
     ground_.Draw(picture);
     return CheckPlacement(Player(picture, ground_.Grid()), *building,
                           {cell.X, cell.Z, building->FootprintX, building->FootprintZ});
+}
+
+bool PlacementPreview::ShutsBaseIn(const PlayerPicture& picture, const CellRectangle& site) {
+    ground_.Draw(picture);
+    return Match::ShutsBaseIn(ground_.Grid(), *picture.Buildings, site);
 }
 
 }  // namespace Ordovan::Match

@@ -99,17 +99,16 @@ void PlaceButtons::TellOfTarget() {
 }
 
 void PlaceButtons::TellOfPlace() {
-    const Match::SafeRefusal refusal = placement_.Refusal();
-    const bool canStand = refusal == Match::SafeRefusal::None;
+    const std::string objection = placement_.Objection();
     place_.SetActive(true);
     place_.SetKey("placeConfirm");
-    place_.SetInteractable(canStand);
-    if (canStand) {
+    place_.SetInteractable(placement_.Refusal() == Match::SafeRefusal::None);
+    if (objection.empty()) {
         words_.SetKey("placeTouchHint");
     } else {
-        words_.SetText(RefusalText(refusal));
+        words_.SetText(objection);
     }
-    words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
+    words_.SetColor(objection.empty() ? Palette::Soft : Palette::Warning);
 }
 
 }  // namespace Ordovan::UI

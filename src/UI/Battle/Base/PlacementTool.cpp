@@ -188,14 +188,19 @@ void PlacementTool::Show(const std::optional<Site>& site) {
         return;
     }
     shown_ = site;
+    shutsIn_ = Refusal() == SafeRefusal::None && desk_.Sites.ShutsBaseIn(*desk_.Match.Picture(), site->Cells);
     if (site) {
         desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->Refusal == SafeRefusal::None);
         // On touchscreens, PlaceButtons tell it.
-        note_.Keep(desk_.Look.Touch ? "" : RefusalText(site->Refusal));
+        note_.Keep(desk_.Look.Touch ? "" : Objection());
     } else {
         desk_.Scene.Cursor.Hide();
         note_.Keep({});
     }
+}
+
+std::string PlacementTool::Objection() const {
+    return shutsIn_ ? Text("placeShutsIn") : RefusalText(Refusal());
 }
 
 bool PlacementTool::Use(const Vector2& pointer, bool again) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "UI/Battle/Base/PointerNote.h"
 #include "UI/Battle/BattlePanel.h"
@@ -31,6 +32,8 @@ public:
 
     /// Why it can't stand where it is held now.
     Match::SafeRefusal Refusal() const { return shown_ ? shown_->Refusal : Match::SafeRefusal::InvalidPlacement; }
+    /// Why it can't stand there, or what its player had better know first; empty where there is nothing to say.
+    std::string Objection() const;
 
     /// The cells that a building takes when its middle is held over a point; always within the map.
     static Match::CellRectangle CellsAt(const Match::MapBlueprint& map, const BuildingDefinition& building,
@@ -70,6 +73,8 @@ private:
     /// The ground that is shown; none before it is shown.
     std::optional<Room> room_;
     std::optional<Site> shown_;
+    /// It can stand there, and would shut the base in.
+    bool shutsIn_ = false;
     /// Ordered, and not yet in the picture: on a slow line that takes a moment, in which its shape holds the place.
     std::optional<Match::CellRectangle> awaited_;
     double awaitedUntil_ = 0;

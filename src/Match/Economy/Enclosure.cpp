@@ -1,0 +1,80 @@
+#include "Match/Economy/Enclosure.h"
+
+#include <algorithm>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Match {
+namespace {
+
+constexpr CellCoordinate Steps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+/// Over an edge: nobody squeezes past a corner.
+bool IsBeside(const CellRectangle& cells, CellCoordinate cell) {
+    return std::ranges::any_of(
+        Steps, [&](CellCoordinate step) { return cells.Contains({cell.X + step.X, cell.Z + step.Z}); });
+}
+
+template <typename Test>
+std::vector<CellCoordinate> CellsBeside(const CellRectangle& cells, const Test& accepts) {
+    std::vector<CellCoordinate> beside;
+    cells.GrownBy(1).ForEach([&](CellCoordinate cell) {
+        if (!cells.Contains(cell) && IsBeside(cells, cell) && accepts(cell)) {
+            beside.push_back(cell);
+        }
+    });
+    return beside;
+}
+
+bool SendsOutTroops(const BuildingSnapshot& building) {
+    return std::ranges::any_of(UnitDefinitions::ProducedAt(building.DefinitionId),
+                               [](Name unit) { return !UnitDefinitions::Get(unit).IsAir; });
+}
+
+}  // namespace
+
+bool ShutsBaseIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base, const CellRectangle& site) {
+    const auto isFree = [&](CellCoordinate cell) { return ground.IsWalkable(cell) && !site.Contains(cell); };
+    // What would be left of the ground around the site, in parts that hang together. Part 0 lies elsewhere.
+    std::vector<std::size_t> parts(ground.CellCount());
+    std::vector<std::size_t> sizes{0};
+    const std::vector<CellCoordinate> sides = CellsBeside(site, isFree);
+    std::size_t awaited = sides.size();
+    for (const CellCoordinate side : sides) {
+        std::vector<CellCoordinate> reached;
+        const auto reach = [&](CellCoordinate cell) {
+            std::size_t& part = parts[ground.IndexOf(cell)];
+            if (part == 0) {
+                part = sizes.size();
+                reached.push_back(cell);
+                awaited -= IsBeside(site, cell) ? 1 : 0;
+            }
+        };
+        reach(side);
+        for (std::size_t i = 0; i < reached.size(); ++i) {
+            if (awaited == 0 && sizes.size() == 1) {
+                return false;
+            }
+            const CellCoordinate from = reached[i];
+            for (const CellCoordinate step : Steps) {
+                const CellCoordinate next{from.X + step.X, from.Z + step.Z};
+                if (isFree(next)) {
+                    reach(next);
+                }
+            }
+        }
+        if (!reached.empty()) {
+            sizes.push_back(reached.size());
+        }
+    }
+    const auto largest = static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin());
+    return std::ranges::any_of(base, [&](const BuildingSnapshot& building) {
+        const auto leadsTo = [&](CellCoordinate exit) { return parts[ground.IndexOf(exit)]; };
+        const auto isShut = [&](std::size_t part) { return part != 0 && part != largest; };
+        const auto exits = CellsBeside(building.Footprint, isFree);
+        return SendsOutTroops(building) && std::ranges::any_of(exits, isShut, leadsTo) &&
+               std::ranges::find(exits, largest, leadsTo) == exits.end();
+    });
+}
+
+}  // namespace Ordovan::Match
