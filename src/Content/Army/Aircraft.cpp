@@ -80,15 +80,15 @@ std::vector<ModelPart> Gunship() {
     // Two sit one behind the other.
     AddCanopy(heli, {0.95f, 0.95f, 1.5f}, {0, 0.25f, -2});
     AddCanopy(heli, {1, 1, 1.5f}, {0, 0.65f, -1});
-    heli.Wedge(Armor, {1.1f, 3.8f, 1}, {0.42f, 0.42f}, {0, 0.35f, 3.2f}, -0.2f, {90, 0, 0});
+    heli.Wedge(TeamPaint, {1.1f, 3.8f, 1}, {0.42f, 0.42f}, {0, 0.35f, 3.2f}, -0.2f, {90, 0, 0});
     heli.Wedge(TeamPaint, {0.16f, 1.8f, 1.2f}, {0.1f, 0.6f}, {0, 1.1f, 4.9f}, 0.4f);
     heli.Bar(TeamPaint, {1.9f, 0.1f, 0.6f}, {0, 0.45f, 4.5f});
-    heli.Wedge(DarkArmor, {1.2f, 0.7f, 2.3f}, {0.8f, 1.6f}, {0, 1.05f, 0.5f});
+    heli.Wedge(TeamShade, {1.2f, 0.7f, 2.3f}, {0.8f, 1.6f}, {0, 1.05f, 0.5f});
     heli.Bar(White, {0.92f, 0.88f, 0.3f}, {0, 0.4f, 2.6f});
     heli.Bar(White, {0.82f, 0.78f, 0.14f}, {0, 0.4f, 3.05f});
     for (const float side : Sides) {
         // Short wings, with rockets and missiles below.
-        heli.Wedge(TeamShade, {0.2f, 1.7f, 1.1f}, {0.14f, 0.7f}, {side * 1.6f, 0.05f, 0.2f}, 0.1f, {0, 0, side * -95});
+        heli.Wedge(TeamPaint, {0.2f, 1.7f, 1.1f}, {0.14f, 0.7f}, {side * 1.6f, 0.05f, 0.2f}, 0.1f, {0, 0, side * -95});
         AddRoundel(heli, 0.6f, {side * 1.35f, 0.19f, 0.25f}, side * -5);
         heli.Cylinder(DarkSteel, {0.62f, 1.7f, 0.62f}, {side * 1.55f, -0.38f, 0}, {90, 0, 0}, 1, 9);
         heli.Cylinder(Red, {0.5f, 0.1f, 0.5f}, {side * 1.55f, -0.38f, -0.88f}, {90, 0, 0}, 1, 8);

@@ -119,10 +119,13 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
     const Bounds& size = unit.Size();
     // A rotor reaches beyond the wings.
     const float wing = (unit.Unit()->Hovers ? 0.62f : 1) * size.Max.x;
-    AddHalo(unit.Root().ToWorld({wing, 0, 0.3f}), 1.6f, PortLight.WithAlpha(share));
-    AddHalo(unit.Root().ToWorld({-wing, 0, 0.3f}), 1.6f, StarboardLight.WithAlpha(share));
+    // From above, a dark aircraft over a dark base would be overlooked: there they are larger, and the wings hide none.
+    const float above = GetScene().Shared<Nightfall>().Overview;
+    const float halo = 1.6f + 2.4f * above;
+    AddHalo(unit.Root().ToWorld({wing, above, 0.3f}), halo, PortLight.WithAlpha(share));
+    AddHalo(unit.Root().ToWorld({-wing, above, 0.3f}), halo, StarboardLight.WithAlpha(share));
     if (std::fmod(GetScene().Time().Now * 1.2, 1) < 0.12) {
-        AddHalo(unit.Root().ToWorld({0, size.Max.y, 0.8f * size.Max.z}), 1.8f, Color{}.WithAlpha(share));
+        AddHalo(unit.Root().ToWorld({0, size.Max.y, 0.8f * size.Max.z}), 1.8f + 5 * above, Color{}.WithAlpha(share));
     }
 }
 

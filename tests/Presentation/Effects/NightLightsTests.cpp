@@ -41,6 +41,19 @@ TEST_F(NightLightsTests, ByDayOnlyAircraftInFlightShowTheirs) {
     EXPECT_TRUE(Pools().empty());
 }
 
+TEST_F(NightLightsTests, FromAboveNobodyOverlooksAnAircraft) {
+    field.Add("Gunship", {0, 32, 0});
+    Nightfall& night = field.Scene.Shared<Nightfall>();
+    night.Darkness = 1;
+    const auto size = [&](float above) {
+        night.Overview = above;
+        field.Frame();
+        const auto& corners = lights.GetNode().FindChild("Glows")->Find<QuadRenderer>()->Quads().front().Corners;
+        return glm::distance(corners[0], corners[2]);
+    };
+    EXPECT_GT(size(1), 2 * size(0));
+}
+
 TEST_F(NightLightsTests, AHiddenSoldierLeavesNoLampInTheAir) {
     const EntityKey soldier = field.Add("Minigunner", {0, 0, 0}).Key;
     field.Scene.Shared<Nightfall>().Darkness = 1;
