@@ -117,6 +117,15 @@ TEST_F(HazardTests, CrystalPoisonsSoldiersAndNobodyStaysOnItIdle) {
     }
 }
 
+TEST_F(HazardTests, WhoLooksAfterSoldiersWaitsBesideTheCrystal) {
+    const WorldPosition beside{Crystal.X + 30, 0, Crystal.Z};
+    const EntityKey soldier = Add(Human, "Minigunner", beside.X, beside.Z);
+    const EntityKey medic = Add(Human, "Medic", Crystal.X + 12, Crystal.Z);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{soldier.Id, medic.Id}, beside});
+    Play(8);
+    EXPECT_FALSE(IsOnCrystal(medic));
+}
+
 TEST_F(HazardTests, SoldiersMarchAroundCrystal) {
     const EntityKey soldier = Add(Human, "Minigunner", Crystal.X - 60, Crystal.Z);
     const EntityKey masked = Add(Human, "Flamethrower", Crystal.X - 60, Crystal.Z);
