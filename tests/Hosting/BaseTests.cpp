@@ -51,6 +51,17 @@ protected:
         }
         return -1;
     }
+    /// Has begun to build it where there is room beside the base.
+    EntityKey Place(Name type) {
+        for (int cell = 0; cell < 32 * 32; ++cell) {
+            const CellCoordinate corner{cell % 32, cell / 32};
+            if (Match.Rules().Buildings.CheckPlacement(Human, type, corner) == SafeRefusal::None) {
+                Order(CommandKind::PlaceBuilding, Payload::Placement{type.ToString(), corner.X, corner.Z});
+                return Match.Rules().Buildings.SnapshotBuildings().back().Key;
+            }
+        }
+        return {};
+    }
     void PlayUntilUnloaded(const EntityKey& harvester) {
         for (int seconds = 0; seconds < 200 && Harvester(harvester).State != HarvesterState::Depositing; ++seconds) {
             Play(1);
@@ -95,6 +106,29 @@ TEST_F(BaseTests, AHarvesterThatItsPlayerSavesFromFireGoesBackToWork) {
     Play(1);
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});
     EXPECT_NE(NextField(harvester), -1);
+}
+
+TEST_F(BaseTests, WhoIsSentToABuildingWaitsUntilItIsFinished) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_NE(NextField(harvester), -1);
+    Play(2);
+    Match.Rules().Buildings.DestroyBuilding(Find("Refinery"));
+    const EntityKey refinery = Place("Refinery");
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, Entity(refinery).Position});
+    PlayUntilUnloaded(harvester);
+    EXPECT_EQ(Harvester(harvester).State, HarvesterState::Depositing);
+
+    ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}));
+    Play(1);
+    const WorldPosition depot = Entity(Place("ServiceDepot")).Position;
+    EntityState tank = Entity(Add(Human, "MediumTank", depot.X + 30, depot.Z + 30));
+    tank.HitPoints = 100;
+    Match.Rules().Authority.TryUpdateEntity(tank);
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Key.Id}, depot});
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Key.Id}, {350, 0, 350}, true});
+    Play(60);
+    EXPECT_EQ(Entity(tank.Key).HitPoints, tank.MaxHitPoints);
+    EXPECT_GT(Entity(tank.Key).Position.X, 340);
 }
 
 TEST_F(BaseTests, AHarvesterThatIsSelectedWithAnArmyGoesBackToWork) {

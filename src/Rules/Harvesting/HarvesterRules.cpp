@@ -246,14 +246,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         return DriveToField(harvester, unit, 0);
     }
     harvester.Danger = danger;
-    // Whoever sends it to a friend's refinery wants it to unload, too.
-    const auto isBeside = [&](const BuildingSnapshot& home) {
-        return home.DefinitionId == RefineryId && AreFriends(home.Owner, unit.Owner) &&
-               (harvester.Cargo > 0 && !isPassing
-                    ? GroundDistance(unit.Position, home.Footprint.Centre(grid.GridSize())) <= NearbyRefinery
-                    : GroundDistance(unit.Position, GetDockingPoint(home, unit.Position)) <= NearbyDock);
-    };
-    if (std::ranges::any_of(homes_, isBeside)) {
+    if (IsBesideRefinery(harvester, unit)) {
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
     }
@@ -269,6 +262,18 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (!cell || !economy_.HasCrystal(*cell) || !TryKeepBusy(harvester, unit)) {
         WaitForOrders(harvester, unit.Key, Hold::Sent);
     }
+}
+
+bool HarvesterRules::IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const {
+    const bool isPassing = motion_.NextPlace(unit.Key).has_value();
+    return std::ranges::any_of(homes_, [&](const BuildingSnapshot& home) {
+        // Whoever sends it to a friend's refinery wants it to unload, too.
+        return home.DefinitionId == RefineryId && AreFriends(home.Owner, unit.Owner) &&
+               (harvester.Cargo > 0 && !isPassing
+                    ? GroundDistance(unit.Position, home.Footprint.Centre(economy_.Occupancy().GridSize())) <=
+                          NearbyRefinery
+                    : GroundDistance(unit.Position, GetDockingPoint(home, unit.Position)) <= NearbyDock);
+    });
 }
 
 void HarvesterRules::WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold) {
@@ -287,7 +292,8 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
     if (harvester.Hold == Hold::Stopped || TryGoOn(unit)) {
         return;
     }
-    if (harvester.IsFull()) {
+    // The one that it was sent to may be finished by now.
+    if (harvester.IsFull() || (harvester.Hold == Hold::Sent && IsBesideRefinery(harvester, unit))) {
         if (FindHome(RefineryId, unit)) {
             harvester.State = HarvesterState::ReturningToRefinery;
         } else {

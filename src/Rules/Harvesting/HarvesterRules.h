@@ -157,6 +157,8 @@ private:
     void BreakOff(Harvester& harvester, const WorldPosition& place);
     void EndManualMove(Harvester& harvester, const EntityState& unit);
     void WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold);
+    /// So near to one of its side's refineries that it was sent there.
+    bool IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const;
     void FindWork(Harvester& harvester, const EntityState& unit);
     void DriveToField(Harvester& harvester, const EntityState& unit, double dt);
     void Harvest(Harvester& harvester, const EntityState& unit, double dt);

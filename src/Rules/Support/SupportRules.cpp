@@ -202,7 +202,7 @@ void SupportRules::Visit(const EntityState& provider, Patients& patients, bool i
 }
 
 void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, double dt) {
-    if (!IsDepot(provider)) {
+    if (!IsDepot(provider) || !IsFinished(provider.Key)) {
         return;
     }
     for (Patients* patients : {&ward.Vehicles, &ward.Buildings}) {
@@ -212,9 +212,8 @@ void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, doubl
     }
 }
 
-bool SupportRules::IsDepot(const EntityState& entity) const {
-    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
-    return building && building->RepairsUnits && entity.IsAlive() && IsFinished(entity.Key);
+bool SupportRules::IsDepot(const EntityState& entity) {
+    return entity.IsAlive() && BuildingDefinitions::Has(entity.DefinitionId, &BuildingDefinition::RepairsUnits);
 }
 
 bool SupportRules::IsAtDepot(const EntityState& vehicle) const {

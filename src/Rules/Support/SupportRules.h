@@ -42,7 +42,7 @@ public:
 
     void Tick(double dt);
 
-    /// Whether a service depot repairs the vehicle, now or after others.
+    /// Whether a service depot repairs the vehicle: now, after others, or once it is built.
     bool IsAtDepot(const EntityState& vehicle) const;
     /// Everybody who is being healed or repaired, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
@@ -63,7 +63,8 @@ private:
 
     double PriceFor(const EntityState& building) const;
     bool IsFinished(const EntityKey& building) const;
-    bool IsDepot(const EntityState& entity) const;
+    /// Also while it is being built.
+    static bool IsDepot(const EntityState& entity);
 
     void AdvancePaidRepairs();
     /// Goes on with a repair. False when it has come to its end.
