@@ -15,7 +15,9 @@ constexpr double LongestPursuit = 48;
 /// building.
 constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
-/// From so far away idle units come to who shoots at buildings and harvesters.
+/// From so far away idle units come to who shoots at buildings and harvesters, and from farther away as many of them as
+/// can be spared.
+constexpr double NearBaseRadius = 96;
 constexpr double BaseRadius = 200;
 /// As far as artillery shoots, from the middle of a large building.
 constexpr double LongestShot = 64;
@@ -34,6 +36,10 @@ constexpr double Lookout = 68;
 constexpr double AmpleSeconds = 2.5;
 /// The same for one who can't shoot, and for an engineer who comes to take a building.
 constexpr double AmpleForHarmless = 4;
+/// And for who is so far away that a few seconds make no difference.
+constexpr double AmpleFromAfar = 6;
+/// Against more than these nobody comes from afar: a few after the other would only fall.
+constexpr double LargestRaid = 4;
 constexpr double AmpleForEngineer = 1.5;
 
 bool Flies(const EntityState& unit) {
@@ -101,8 +107,34 @@ bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) cons
     if (!enemy || assaults_.IsAwaited(attacker)) {
         return enemy && GroundDistance(enemy->Position, here) <= HelpRadius(shooter);
     }
-    const double reach = assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter);
-    return GroundDistance(*assaults_.SceneOf(attacker), here) <= reach;
+    const double distance = GroundDistance(*assaults_.SceneOf(attacker), here);
+    return distance <= HelpRadius(shooter) || (distance <= BaseRadius && assaults_.IsOnBase(attacker) &&
+                                               (distance <= NearBaseRadius || CanBeSpared(shooter)));
+}
+
+bool Pursuits::CanBeSpared(const Shooter& shooter) const {
+    const WorldPosition& here = shooter.Entity.Position;
+    int present = 0;
+    crowd_.Units().ForEachNear(here, GuardRadius, [&](const SpatialBody& body) {
+        present += body.Team == shooter.Team && IsIdle(body.Key, book_) && combat_.TryShooter(body.Key) ? 1 : 0;
+    });
+    int away = 0;
+    for (const auto& [id, record] : book_.All()) {
+        const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
+        const bool isReturning = record.Order && record.Order->As<Task::GoBack>();
+        const auto post = attack ? attack->Post : isReturning ? record.Order->TargetPos : std::nullopt;
+        const auto comrade =
+            post && GroundDistance(*post, here) <= GuardRadius ? state_.TryGetLiving(record.Key) : std::nullopt;
+        away += comrade && state_.TeamOf(comrade->Owner) == shooter.Team ? 1 : 0;
+    }
+    return 2 * away < present;
+}
+
+bool Pursuits::IsNeededAtPost(const UnitRecord& record, const Shooter& shooter) const {
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    const auto scene = assaults_.SceneOf(attack.Target);
+    return scene && GroundDistance(*attack.Post, *scene) > NearBaseRadius &&
+           !assaults_.Near(*attack.Post, HelpRadius(shooter), shooter.Team).empty();
 }
 
 std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const {
@@ -165,7 +197,12 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
     // What part of the enemy the others shoot down in a second.
     double strength = 0;
     const double crowd = std::max(1.0, companions / FewAssailants);
+    const bool isFarAway = isOnBase && GroundDistance(shooter.Entity.Position, scene) > NearBaseRadius;
+    if (isFarAway && companions > LargestRaid) {
+        return true;
+    }
     const double enough = crowd / (isAwaited                    ? AmpleForEngineer
+                                   : isFarAway                  ? AmpleFromAfar
                                    : combat_.TryShooter(target) ? AmpleSeconds
                                                                 : AmpleForHarmless);
     crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
@@ -231,7 +268,7 @@ bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) c
     }
     const auto enemy = state_.TryGetLiving(attack.Target);
     const bool isOthersWork = enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
-    return isOthersWork || !StaysNear(record, shooter.Entity, now);
+    return isOthersWork || IsNeededAtPost(record, shooter) || !StaysNear(record, shooter.Entity, now);
 }
 
 bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const {
