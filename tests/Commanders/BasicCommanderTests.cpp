@@ -493,6 +493,14 @@ TEST_F(FieldTests, OneGoesToSeeWhatTheEnemyBuilds) {
     ASSERT_EQ(marches().size(), 1u) << "it doesn't stop to fight";
     EXPECT_LT(GroundDistance(marches()[0].Position, HumanBase), 10);
 
+    for (int tank = 0; tank < 4; ++tank) {
+        AddUnit(PlayerOwner, Entity(scout).Position.X, Entity(scout).Position.Z + 20, "HeavyTank");
+    }
+    Clock.Now += 12;
+    Decide();
+    ASSERT_EQ(marches().size(), 1u);
+    EXPECT_LT(GroundDistance(marches()[0].Position, HumanBase), 10) << "it doesn't turn back either";
+
     MoveTo(scout, HumanBase);
     Clock.Now += 15;
     for (int i = 0; i < 3; ++i) {
@@ -512,12 +520,14 @@ TEST_F(FieldTests, WhoHitsAircraftStaysWhereTheyMayCome) {
     for (int i = 0; i < 8; ++i) {
         rockets.push_back(AddUnit(Owner, 540, 560, "RocketSoldier").Id);
     }
+    const EntityKey hunter = AddUnit(Owner, 540, 560, "AntiAir");
     AddTanks(7);
     Decide();
     Decide();
     ASSERT_FALSE(Attacks().empty());
     const auto isRocket = [&](std::int64_t unit) { return std::ranges::find(rockets, unit) != rockets.end(); };
     EXPECT_EQ(std::ranges::count_if(Attacks().back().Selection, isRocket), 2) << "six stay";
+    EXPECT_EQ(std::ranges::count(Attacks().back().Selection, hunter.Id), 0) << "who is made for it does in any case";
 }
 
 TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {

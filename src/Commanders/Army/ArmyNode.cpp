@@ -5,6 +5,8 @@
 #include <functional>
 #include <utility>
 
+#include "Definitions/GameDefinition.h"
+
 namespace Ordovan::Commanders {
 namespace {
 
@@ -52,7 +54,9 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
 
 /// Where soldiers wait for whoever comes.
 WorldPosition WaitingPlace(const AiBlackboard& board) {
-    return board.Crowd || board.ExpectedAir == 0 ? board.Front() : board.TowardsEnemy(AirGuardDistance);
+    // No strike comes before it has charged.
+    const bool mayBeStruck = board.ExpectedAir > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
+    return mayBeStruck && !board.Crowd ? board.TowardsEnemy(AirGuardDistance) : board.Front();
 }
 
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
