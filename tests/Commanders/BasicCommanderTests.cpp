@@ -590,22 +590,43 @@ TEST_F(FieldTests, SoldiersMeetTanksOnlyWhenThoseHaveStopped) {
     EXPECT_EQ(Attacks()[0].Position, Entity(tank).Position);
 }
 
-TEST_F(FieldTests, AStrongerArmyOnFootIsAwaitedAtTheYard) {
+TEST_F(FieldTests, AStrongerArmyOnFootIsAwaitedUnderTheTowersAndAMuchStrongerOneAtTheYard) {
+    std::vector<EntityKey> soldiers;
     for (int i = 0; i < 11; ++i) {
-        AddUnit(Owner, 500, 500, "Grenadier");
+        soldiers.push_back(AddUnit(Owner, 560, 560, "Grenadier"));
     }
-    Grant(Owner, "GuardTower", {58, 58});
-    const EntityKey first = AddUnit(PlayerOwner, 450, 450, "Grenadier");
+    const EntityKey tower = Grant(Owner, "GuardTower", {64, 64});
+    const EntityKey first = AddUnit(PlayerOwner, 500, 500, "Grenadier");
     Decide();
     ASSERT_FALSE(Attacks().empty());
     EXPECT_EQ(Attacks()[0].Position, Entity(first).Position) << "as long as it is alone";
 
-    for (int i = 0; i < 15; ++i) {
-        AddUnit(PlayerOwner, 412, 412, "Grenadier");
+    const auto addGrenadiers = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            AddUnit(PlayerOwner, 460, 460, "Grenadier");
+        }
+    };
+    addGrenadiers(15);
+    MoveTo(first, {460, 0, 460});
+    Clock.Now += 3;
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(tower).Position) << "many follow";
+
+    MoveTo(first, {500, 0, 500});
+    Clock.Now += 3;
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(first).Position) << "in reach of the tower";
+    EXPECT_EQ(Attacks()[0].Selection.size(), 11u);
+
+    addGrenadiers(15);
+    for (const EntityKey& soldier : soldiers) {
+        MoveTo(soldier, Entity(tower).Position);
     }
     Clock.Now += 3;
     Decide();
-    EXPECT_TRUE(Attacks().empty()) << "many follow";
+    EXPECT_TRUE(Attacks().empty());
     const auto retreats = Given<Payload::UnitsAt>(CommandKind::Move);
     ASSERT_FALSE(retreats.empty());
     EXPECT_EQ(retreats.back().Position, Home);

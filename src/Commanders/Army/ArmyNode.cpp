@@ -52,11 +52,30 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     return nearest;
 }
 
+/// The middle of the commander's towers that are nearer to the crowd than the yard is.
+std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldPosition& crowd) {
+    WorldPosition sum;
+    int towers = 0;
+    for (const BuildingSnapshot& building : board.Buildings) {
+        const WorldPosition place = building.Footprint.Centre(board.World.State().GridSize());
+        if (building.Owner == board.World.Owner() && building.IsBuilt && building.DefinitionId == "GuardTower" &&
+            GroundDistance(place, crowd) < GroundDistance(*board.Base, crowd)) {
+            sum.X += place.X;
+            sum.Z += place.Z;
+            ++towers;
+        }
+    }
+    return towers > 0 ? std::optional(WorldPosition{sum.X / towers, 0, sum.Z / towers}) : std::nullopt;
+}
+
 /// Where soldiers wait for whoever comes.
 WorldPosition WaitingPlace(const AiBlackboard& board) {
+    if (board.Crowd) {
+        return AmongTowers(board, *board.Crowd).value_or(board.Front());
+    }
     // No strike comes before it has charged.
     const bool mayBeStruck = board.ExpectedAir > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
-    return mayBeStruck && !board.Crowd ? board.TowardsEnemy(AirGuardDistance) : board.Front();
+    return mayBeStruck ? board.TowardsEnemy(AirGuardDistance) : board.Front();
 }
 
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
@@ -152,14 +171,17 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units) {
     const double distance = GroundDistance(place, *board.Base);
     const double intruders = board.EnemyStrengthAt(place);
     const double enemies = std::max(intruders, board.EnemyStrengthAt(*board.Base, ApproachRadius));
-    const bool areStronger = enemies > AiBlackboard::StrengthOf(units);
-    if (areStronger && distance > DoorstepRadius && board.EnemyInfantry > board.EnemyArmor) {
-        // On the way to meet a crowd on foot, all would fall one after another. At the yard, they fight together.
+    const double defence = AiBlackboard::StrengthOf(units);
+    const bool areStronger = enemies > defence;
+    if (enemies > Superiority * defence && distance > DoorstepRadius && board.EnemyInfantry > board.EnemyArmor) {
+        // Not even towers help against so many on foot. At the yard, they arrive one after another.
         GatherAt(board, units, *board.Base, CommandKind::Move);
         return false;
     }
-    if (areStronger && distance > YardRadius) {
-        // Under their towers, they are stronger.
+    const bool isFarOff =
+        distance > YardRadius && GroundDistance(place, WaitingPlace(board)) > AiBlackboard::FightRadius;
+    if (areStronger && isFarOff) {
+        // On the way there, all would fall one after another. Under their towers, they fight together.
         GatherAtHome(board, units);
         return false;
     }

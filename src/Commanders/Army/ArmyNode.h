@@ -20,15 +20,15 @@ private:
     std::vector<EntityState> ThoseAtHome(const AiBlackboard& board) const;
     /// The waves turn back when those at home are too weak, unless they are nearer to the enemy.
     void CallHome(const AiBlackboard& board);
-    /// Whoever has nothing to do waits before the yard, so that intruders meet all of them at once.
+    /// Whoever has nothing to do waits before the yard, or among the towers when a crowd is near, so that intruders
+    /// meet all of them at once.
     void GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units);
     /// Whether anybody had to be sent there.
     static bool GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
                          CommandKind march);
     /// Takes those who stay because of aircraft out of `units`.
     static void LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units);
-    /// Those who meet the intruder are taken out of `units`. False when the others have to stay. A stronger enemy on
-    /// foot is awaited at the yard.
+    /// Those who meet the intruder are taken out of `units`. False when the others have to stay.
     bool Defend(AiBlackboard& board, std::vector<EntityState>& units);
     /// Sends the fastest: at first a single one, to see what the enemy builds.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);

@@ -205,6 +205,10 @@ bool ProduceNode::Train(AiBlackboard& board, const Choice& unit) {
 }
 
 ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
+    // Whoever may come later matters less than a crowd that is near.
+    if (board.Crowd && board.EnemyAir == 0 && board.EnemyInfantry > board.EnemyArmor) {
+        return "Grenadier";
+    }
     const auto rockets = std::ranges::count(board.Fighters, Name("RocketSoldier"), &EntityState::DefinitionId);
     if (rockets < 2 * board.ExpectedAir || board.EnemyArmor > board.EnemyInfantry) {
         return "RocketSoldier";
