@@ -44,7 +44,9 @@ constexpr double BesideYard = 20;
 /// From there, they reach those who come to the yard, and outlast a strike at it.
 constexpr double OutpostDistance = 66;
 /// After that, a battle between computers has lasted too long.
-constexpr double PatienceSeconds = 2400;
+constexpr double PatienceSeconds = 1200;
+/// The same in a Blitz, which would soon end in a draw.
+constexpr double BlitzPatienceSeconds = 210;
 
 }  // namespace
 
@@ -206,7 +208,9 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place, double radius) 
 }
 
 bool AiBlackboard::MustEnd() const {
-    return Elapsed >= PatienceSeconds && std::ranges::none_of(World.State().Roster(), [](const RosterEntry& player) {
+    const bool isBlitz = World.State().Kind() == MatchKind::Blitz;
+    return Elapsed >= (isBlitz ? BlitzPatienceSeconds : PatienceSeconds) &&
+           std::ranges::none_of(World.State().Roster(), [](const RosterEntry& player) {
                return player.Participating && player.Namespace == ActorNamespace::Human;
            });
 }
