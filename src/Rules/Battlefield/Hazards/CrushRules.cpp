@@ -1,6 +1,7 @@
 #include "Rules/Battlefield/Hazards/CrushRules.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "Rules/State/LivingUnit.h"
@@ -10,6 +11,9 @@ namespace {
 
 constexpr double CrushRadius = 3.5;
 constexpr double LeastMove = 0.05;
+/// Between two soldiers whom one vehicle runs over: seven tanks went through a guard of thirteen in two seconds, and
+/// nobody gets out of the way so quickly.
+constexpr double PauseSeconds = 2;
 
 }  // namespace
 
@@ -29,45 +33,46 @@ void CrushRules::Tick() {
         }
         const SpatialBody body{entity.Key, entity.Position, unit->IsAir, team};
         if (unit->Crushes) {
-            vehicles_.push_back(body);
+            vehicles_.push_back({body});
         } else if (unit->Category == UnitCategory::Infantry && !garrisons_.IsGarrisoned(entity.Key)) {
             infantry_.Update(body);
         }
     }
     // Both lists run by key.
-    auto last = lastPlaces_.begin();
-    for (SpatialBody& vehicle : vehicles_) {
-        while (last != lastPlaces_.end() && last->Key < vehicle.Key) {
+    const double now = authority_.Now();
+    auto last = lastVehicles_.begin();
+    for (Vehicle& vehicle : vehicles_) {
+        while (last != lastVehicles_.end() && last->Body.Key < vehicle.Body.Key) {
             ++last;
         }
-        if (last == lastPlaces_.end() || last->Key != vehicle.Key) {
+        if (last == lastVehicles_.end() || last->Body.Key != vehicle.Body.Key) {
             continue;
         }
-        if (GroundDistance(last->Position, vehicle.Position) >= LeastMove) {
-            if (!SparesSoldiers(vehicle.Key)) {
-                Crush(vehicle);
-            }
-        } else {
-            vehicle.Position = last->Position;
+        vehicle.PausesUntil = last->PausesUntil;
+        if (GroundDistance(last->Body.Position, vehicle.Body.Position) < LeastMove) {
+            vehicle.Body.Position = last->Body.Position;
+        } else if (now >= vehicle.PausesUntil && !SparesSoldiers(vehicle.Body.Key) && Crush(vehicle.Body)) {
+            vehicle.PausesUntil = now + PauseSeconds;
         }
     }
-    std::swap(lastPlaces_, vehicles_);
+    std::swap(lastVehicles_, vehicles_);
 }
 
-void CrushRules::Crush(const SpatialBody& vehicle) {
-    std::vector<EntityKey> victims;
+bool CrushRules::Crush(const SpatialBody& vehicle) {
+    std::optional<std::pair<double, EntityKey>> victim;
     infantry_.ForEachNear(vehicle.Position, CrushRadius, [&](const SpatialBody& body) {
-        if (body.Team != vehicle.Team && GroundDistance(body.Position, vehicle.Position) <= CrushRadius) {
-            victims.push_back(body.Key);
+        const std::pair soldier(GroundDistance(body.Position, vehicle.Position), body.Key);
+        // Whoever is dead by now stays so.
+        if (body.Team != vehicle.Team && soldier.first <= CrushRadius && (!victim || soldier < *victim) &&
+            authority_.State().TryGetLiving(body.Key)) {
+            victim = soldier;
         }
     });
-    std::ranges::sort(victims);
-    for (const EntityKey& victim : victims) {
-        // Whoever is dead by now stays so.
-        if (const auto unit = authority_.State().TryGetLiving(victim)) {
-            combat_.ApplyHazardDamage(victim, unit->MaxHitPoints, DamageCause::Crush, vehicle.Position);
-        }
+    if (victim) {
+        const double hitPoints = authority_.State().TryGetEntity(victim->second)->MaxHitPoints;
+        combat_.ApplyHazardDamage(victim->second, hitPoints, DamageCause::Crush, vehicle.Position);
     }
+    return victim.has_value();
 }
 
 }  // namespace Ordovan::Rules

@@ -1,6 +1,6 @@
 #pragma once
 
-// Tanks, harvesters and carriers crush the enemy infantry that they drive over.
+// Tanks, harvesters and carriers crush the enemy infantry that they drive over, one soldier after another.
 //
 //     crushing.Tick();    // after units have moved
 
@@ -26,15 +26,21 @@ public:
     void Tick();
 
 private:
-    void Crush(const SpatialBody& vehicle);
+    struct Vehicle {
+        /// Where it was when it last moved. Whoever only trembles crushes nobody.
+        SpatialBody Body;
+        double PausesUntil = 0;
+    };
+
+    /// The nearest soldier under it. False when there is none.
+    bool Crush(const SpatialBody& vehicle);
 
     MatchAuthority& authority_;
     CombatRules& combat_;
     const GarrisonRules& garrisons_;
-    std::vector<SpatialBody> vehicles_;
+    std::vector<Vehicle> vehicles_;
+    std::vector<Vehicle> lastVehicles_;
     SpatialIndex infantry_{16};
-    /// Where each vehicle was when it last moved. Whoever only trembles crushes nobody.
-    std::vector<SpatialBody> lastPlaces_;
 };
 
 }  // namespace Ordovan::Rules
