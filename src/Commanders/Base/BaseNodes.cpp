@@ -33,7 +33,7 @@ int AirTowersNeeded(const AiBlackboard& board) {
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
-           (building == "AATower" && board.Habits().FirstAirTowers > 0);
+           ((building == "AATower" || building == "CommunicationsCenter") && board.Habits().FirstAirTowers > 0);
 }
 
 /// Builds one more while there are fewer than `count`, or saves for it.
