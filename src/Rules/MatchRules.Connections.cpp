@@ -30,6 +30,9 @@ void MatchRules::ConnectHooks() {
     Orders.Hooks.IsInSight = [this](int team, const WorldPosition& place) {
         return Visibility.IsPositionVisible(team, place);
     };
+    Orders.Hooks.SetsOffCrystal = [this](const WorldPosition& place, DamageCause shot, double splash) {
+        return BlueCrystal.IsSetOffBy(place, shot, splash);
+    };
     Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
     Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
         return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);

@@ -169,6 +169,21 @@ TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {
     EXPECT_GT(Harm(other), 0);
 }
 
+TEST_F(HazardTests, NobodyUntoldSetsOffCrystalBesideComradesWhileThereAreOtherEnemies) {
+    const EntityKey medic = Add(Human, "Medic", Crystal.X, Crystal.Z - 14);
+    const auto isThereCrystal = [this] { return !Rules.Economy.SnapshotResources()->empty(); };
+    Add(Human, "MediumTank", Crystal.X, Crystal.Z + 18);
+    const std::vector decoys{Add(Computer, "Decoy", Crystal.X, Crystal.Z),
+                             Add(Computer, "Decoy", Crystal.X, Crystal.Z + 37)};
+    while (Exists(decoys[1]) && Match.Rules().Clock.Now < 20) {
+        Play(0.1);
+        ASSERT_TRUE(isThereCrystal());
+    }
+    EXPECT_EQ(Harm(medic), 0);
+    Play(10);
+    EXPECT_FALSE(isThereCrystal()) << "then there is no other";
+}
+
 TEST_F(HazardTests, AMissileLeavesPoisonedGround) {
     for (const CellCoordinate plant : {CellCoordinate{4, 24}, {4, 30}, {4, 36}}) {
         ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "PowerPlant", plant));

@@ -16,6 +16,8 @@ namespace {
 
 /// Half the longest side of the largest building: bodies are found by their middle, ranges count to their edge.
 constexpr double MaxBuildingReach = 24;
+/// So far from its middle a field of blue crystal harms whoever is there when it blows up.
+constexpr double CrystalBlastRadius = 24;
 
 }  // namespace
 
@@ -30,14 +32,40 @@ std::optional<EntityState> UnitCombat::FindSightedGoal(const Shooter& shooter) c
                                                                                                    : std::nullopt;
 }
 
+std::optional<EntityKey> UnitCombat::FindTarget(const Shooter& shooter, const std::vector<EntityKey>& enemies,
+                                                const std::optional<EntityKey>& current) const {
+    const auto best = combat_.TryFindTarget(shooter, enemies, current);
+    if (!best || !WouldHarmComrades(shooter, *best)) {
+        return best;
+    }
+    std::vector<EntityKey> others = enemies;
+    std::erase_if(others, [&](const EntityKey& enemy) { return WouldHarmComrades(shooter, enemy); });
+    const auto other = combat_.TryFindTarget(shooter, others, current);
+    return other ? other : best;
+}
+
+bool UnitCombat::WouldHarmComrades(const Shooter& shooter, const EntityKey& target) const {
+    const auto enemy = authority_.State().TryGetLiving(target);
+    if (!enemy || UnitDefinitions::Has(enemy->DefinitionId, &UnitDefinition::IsAir) ||
+        !hooks_.SetsOffCrystal(enemy->Position, CauseOf(shooter.Weapon.Type), shooter.Weapon.Splash)) {
+        return false;
+    }
+    bool hasComrades = false;
+    crowd_.Units().ForEachNear(enemy->Position, CrystalBlastRadius, [&](const SpatialBody& body) {
+        hasComrades |=
+            body.Team == shooter.Team && GroundDistance(body.Position, enemy->Position) <= CrystalBlastRadius;
+    });
+    return hasComrades;
+}
+
 std::optional<EntityState> UnitCombat::FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                                       bool canAttack) const {
     const Urgency urgency = current ? combat_.UrgencyOf(shooter, *current) : Urgency::None;
     if (canAttack && urgency == Urgency::Foremost) {
         return std::nullopt;
     }
-    const auto found = combat_.TryFindTarget(shooter, EnemiesNear(shooter, shooter.Reach),
-                                             current ? std::optional(current->Key) : std::nullopt);
+    const auto found =
+        FindTarget(shooter, EnemiesNear(shooter, shooter.Reach), current ? std::optional(current->Key) : std::nullopt);
     const auto other = found ? authority_.State().TryGetLiving(*found) : std::nullopt;
     // It doesn't let a tank go for a power plant beside its way.
     return other && (canAttack || combat_.UrgencyOf(shooter, *other) <= urgency) && !IsPassedBy(shooter, *other)

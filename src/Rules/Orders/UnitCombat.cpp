@@ -139,7 +139,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const bool chases = (!order || lookout < LeastLookout) && isFree;
     const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
-    auto target = combat_.TryFindTarget(shooter, enemies);
+    auto target = FindTarget(shooter, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
     } else if (!target && isFree && record && record->IsOnWatch()) {
@@ -307,7 +307,7 @@ bool UnitCombat::Defend(const Shooter& building) {
     const EntityKey& key = building.Entity.Key;
     const auto last = defenseTargets_.find(key);
     const auto current = last != defenseTargets_.end() ? std::optional(last->second) : std::nullopt;
-    const auto target = combat_.TryFindTarget(building, EnemiesNear(building, building.Reach), current);
+    const auto target = FindTarget(building, EnemiesNear(building, building.Reach), current);
     if (!target) {
         defenseTargets_.erase(key);
         return false;

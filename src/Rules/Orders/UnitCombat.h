@@ -81,6 +81,11 @@ private:
 
     /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
     std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
+    /// The best target among them. It spares those whom it can't shoot without harm to its own side, if there is
+    /// another.
+    std::optional<EntityKey> FindTarget(const Shooter& shooter, const std::vector<EntityKey>& enemies,
+                                        const std::optional<EntityKey>& current = {}) const;
+    bool WouldHarmComrades(const Shooter& shooter, const EntityKey& target) const;
     /// Whom a unit that chose its target itself had better shoot.
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;

@@ -47,16 +47,26 @@ double BlueCrystalRules::ValueOf(CellCoordinate cell) const {
     return std::ranges::find(deposits_, cell, &Deposit::Cell) != deposits_.end() ? Value : 1;
 }
 
-void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause cause, double splash) {
+bool BlueCrystalRules::IsHit(const Deposit& deposit, const WorldPosition& center, double splash) const {
     const OccupancyGrid& grid = economy_.Occupancy();
-    const auto hit = SetsOffCrystal(cause) ? grid.WorldToCell(center) : std::nullopt;
-    if (!hit) {
+    const auto hit = grid.WorldToCell(center);
+    const bool isInReach = hit && splash > 0 && CellsBetween(deposit.Cell, *hit) <= MaxReachCells &&
+                           GroundDistance(deposit.Middle, center) <= splash + grid.GridSize() / 2;
+    return deposit.Cell == hit || isInReach;
+}
+
+bool BlueCrystalRules::IsSetOffBy(const WorldPosition& center, DamageCause cause, double splash) const {
+    return SetsOffCrystal(cause) && std::ranges::any_of(deposits_, [&](const Deposit& deposit) {
+               return IsHit(deposit, center, splash) && economy_.HasCrystal(deposit.Cell);
+           });
+}
+
+void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause cause, double splash) {
+    if (!SetsOffCrystal(cause)) {
         return;
     }
     for (Deposit& deposit : deposits_) {
-        const bool isInReach = splash > 0 && CellsBetween(deposit.Cell, *hit) <= MaxReachCells &&
-                               GroundDistance(deposit.Middle, center) <= splash + grid.GridSize() / 2;
-        if (deposit.Cell == *hit || isInReach) {
+        if (IsHit(deposit, center, splash)) {
             Ignite(deposit, authority_.Now());
         }
     }

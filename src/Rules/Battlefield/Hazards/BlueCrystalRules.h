@@ -25,6 +25,8 @@ public:
 
     /// What the crystal of one cell is worth, as a multiple of other crystal.
     double ValueOf(CellCoordinate cell) const;
+    /// Whether any of it would blow up if this landed on the ground there.
+    bool IsSetOffBy(const WorldPosition& center, DamageCause cause, double splash) const;
     /// Something landed on the ground.
     void OnExplosion(const WorldPosition& center, DamageCause cause, double splash);
     void Tick();
@@ -37,6 +39,7 @@ private:
         std::optional<double> BlastAt{};
     };
 
+    bool IsHit(const Deposit& deposit, const WorldPosition& center, double splash) const;
     void Ignite(Deposit& deposit, double at);
     void Blast(const Deposit& deposit, double now);
 

@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "Match/Entities/Entity.h"
+#include "Match/Picture/DamageCause.h"
 
 namespace Ordovan::Rules {
 
@@ -39,6 +40,9 @@ struct OrderHooks {
     std::function<bool(int team, const WorldPosition& place)> IsInSight = [](int, const WorldPosition&) {
         return true;
     };
+    /// Whether such a shot there sets off crystal that harms everybody around.
+    std::function<bool(const WorldPosition& place, DamageCause shot, double splash)> SetsOffCrystal =
+        [](const WorldPosition&, DamageCause, double) { return false; };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
     /// Without it, units find nothing to do at bridges and in buildings.
