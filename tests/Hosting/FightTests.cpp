@@ -526,6 +526,25 @@ TEST_F(FightTests, WhoHelpsAComradeFightsOnWhenHeIsDead) {
     EXPECT_EQ(CountLiving(enemies), 0);
 }
 
+TEST_F(FightTests, NobodyTurnsHomeWhileAComradeStillFights) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Add(Human, "HeavyTank", 250, 200);
+    const auto helpers = AddLine(Human, "MediumTank", 4, 205);
+    const std::vector enemies{Add(Computer, "RocketSoldier", 272, 200), Add(Computer, "Artillery", 276, 210)};
+    std::vector<double> places(helpers.size());
+    for (int step = 0; CountLiving(enemies) > 0; ++step) {
+        ASSERT_LT(step, 200);
+        for (std::size_t i = 0; i < helpers.size(); ++i) {
+            const double x = Entity(helpers[i]).Position.X;
+            EXPECT_GT(x, places[i] - 0.5) << step;
+            places[i] = x;
+        }
+        Play(0.1);
+    }
+    Play(8);
+    EXPECT_LT(Entity(helpers[0]).Position.X, 215) << "then they do";
+}
+
 TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
     auto group = AddLine(Human, "MediumTank", 3, 100);
     const auto gunships = AddLine(Human, "Gunship", 2, 100);

@@ -164,6 +164,22 @@ std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const
     return found;
 }
 
+bool Pursuits::IsFightNear(const Shooter& shooter, double now) const {
+    const double radius = HelpRadius(shooter);
+    const WorldPosition& here = shooter.Entity.Position;
+    const WorldPosition post = book_.HomeOf(shooter.Entity);
+    const bool isNeededAtPost =
+        GroundDistance(here, post) > radius && !assaults_.Near(post, radius, shooter.Team).empty();
+    // Whoever stays near a tower only helps that.
+    const auto isFighting = [&](const EntityKey& attacker) {
+        const auto enemy = state_.TryGetLiving(attacker);
+        return enemy && attacker.Kind == EntityKind::Unit && !hooks_.IsGarrisoned(attacker) &&
+               !assaults_.IsAwaited(attacker) && combat_.CanTarget(shooter, *enemy);
+    };
+    return !isNeededAtPost && IsFree(shooter.Entity.Key, now) &&
+           std::ranges::any_of(assaults_.Near(here, radius, shooter.Team), isFighting);
+}
+
 bool Pursuits::IsFree(const EntityKey& unit, double now) const {
     const UnitRecord* record = book_.Find(unit);
     return (!record || now >= record->NextChase) && MayLeave(unit, Urge::Fight, book_, hooks_);

@@ -27,6 +27,8 @@ public:
 
     /// Those who attack the shooter's side, so near that it can drive them off and return to its post.
     std::vector<EntityKey> FindAssailants(const Shooter& shooter, double now) const;
+    /// Somebody attacks its side so near that it would help if it were needed.
+    bool IsFightNear(const Shooter& shooter, double now) const;
     /// The unit goes for enemies that are out of its reach.
     bool IsFree(const EntityKey& unit, double now) const;
     /// The unit is attacking somebody out of its reach, and had better let them go.

@@ -18,6 +18,8 @@ constexpr double LeastLookout = 20;
 /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
 /// walls.
 constexpr double ArrivalRadius = 40;
+/// For how long a unit watches a fight after a look at it: there are two a second.
+constexpr double WatchSeconds = 1;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
 /// In seconds: nobody falls behind his army for a building that takes longer.
@@ -64,6 +66,9 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
         if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
             combat_.Idle(unit.Key);
             withdrawal_.Consider(unit, shooter, now);
+            if (shooter) {
+                StayWithFighters(*shooter, now);
+            }
         }
     }
     for (const BuildingSnapshot& building : buildings) {
@@ -75,6 +80,30 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
             combat_.Idle(building.Key);
         }
     }
+}
+
+void UnitCombat::EndAttack(const EntityKey& unit, double now) {
+    book_.Finish(unit);
+    if (Task::GoBack* back = WayBackOf(unit)) {
+        back->StaysUntil = now;
+    }
+}
+
+void UnitCombat::StayWithFighters(const Shooter& shooter, double now) {
+    Task::GoBack* back = WayBackOf(shooter.Entity.Key);
+    if (!back || !back->StaysUntil) {
+        return;
+    }
+    const auto cell = ground_.Grid().WorldToCell(shooter.Entity.Position);
+    const HarmfulGround harmful{UnitDefinitions::Get(shooter.Entity.DefinitionId).IsPoisonedByCrystal(), shooter.Team};
+    if (cell && !harmful.Includes(ground_.Grid(), *cell) && pursuits_.IsFightNear(shooter, now)) {
+        back->StaysUntil = now + WatchSeconds;
+    }
+}
+
+Task::GoBack* UnitCombat::WayBackOf(const EntityKey& unit) {
+    UnitRecord* record = book_.Find(unit);
+    return record && record->Order ? record->Order->As<Task::GoBack>() : nullptr;
 }
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
@@ -184,7 +213,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         canAttack = target && combat_.CanAttack(shooter, *target);
     }
     if (canAttack && attack.IsAutomatic() && IsHeldUpBy(*target, shooter, book_, combat_)) {
-        book_.Finish(unit.Key);
+        EndAttack(unit.Key, now);
         return false;
     }
     if (canAttack) {
@@ -201,8 +230,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         return true;
     }
     if (!target || !combat_.CouldTarget(shooter, *target)) {
-        book_.Finish(unit.Key);
-        return false;
+        // Perhaps a comrade is still fighting somebody.
+        EndAttack(unit.Key, now);
+        return Fight(shooter, now);
     }
     if (combat_.CanTarget(shooter, *target)) {
         const bool isNear = GroundDistance(unit.Position, target->Position) <= MeetingDistance;
@@ -215,7 +245,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         return true;
     }
     if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
-        book_.Finish(unit.Key);
+        EndAttack(unit.Key, now);
     } else if (attack.LastSeen && now >= record.NextChase) {
         SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }

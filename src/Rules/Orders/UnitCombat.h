@@ -65,6 +65,11 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    /// Nobody turns his back on comrades who are still fighting, though they may not need him.
+    void StayWithFighters(const Shooter& shooter, double now);
+    void EndAttack(const EntityKey& unit, double now);
+    /// Null for who isn't on its way back.
+    Task::GoBack* WayBackOf(const EntityKey& unit);
     /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
     bool FightBeside(const EntityKey& carrier, const Shooter& soldier, double now);
     bool FollowBridgeAttack(const Shooter& shooter);

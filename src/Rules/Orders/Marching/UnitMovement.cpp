@@ -124,7 +124,8 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
 void UnitMovement::Move(Walker& walker, double dt, double now) {
     UnitRecord& record = walker.Record;
     const WorldPosition goal = *record.Order->TargetPos;
-    if (walker.Body.IsAir && AirGrounded) {
+    const auto* back = record.Order->As<Task::GoBack>();
+    if ((walker.Body.IsAir && AirGrounded) || (back && back->StaysUntil && now < *back->StaysUntil)) {
         return;
     }
     if (HasArrived(walker.Unit.Position, goal)) {

@@ -73,7 +73,10 @@ struct Escort {
     std::optional<WorldPosition> CaptureAt{};
 };
 /// Back to where the unit stood before it went after an enemy. Never shown to the player.
-struct GoBack {};
+struct GoBack {
+    /// Until when the unit stays where it has fought, in seconds of the match clock; none for who hasn't.
+    std::optional<double> StaysUntil{};
+};
 /// Out of the reach of an enemy whom the unit can't fight, until it can go back. Never shown to the player.
 struct TakeCover {
     EntityKey From;
