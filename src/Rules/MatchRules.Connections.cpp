@@ -64,6 +64,9 @@ void MatchRules::ConnectHooks() {
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
+    Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
+        Structures.AwaitEndOfFire(unit, structure, Authority.Now());
+    };
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);
     };

@@ -461,6 +461,31 @@ TEST_F(VillageScene, AFullHouseTakesNobodyElseUntilItsSoldiersScatter) {
     EXPECT_EQ(Garrison().Occupants.size(), 1);
 }
 
+TEST_F(VillageScene, SoldiersWhomFireDrivesOutGoBackInOnceTheFightIsOver) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 600;
+    std::vector<std::int64_t> squad;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "RocketSoldier", 180 + i * 6, 185).Id);
+    }
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
+    Play(5);
+    ASSERT_EQ(Garrison().Occupants.size(), 4);
+
+    const EntityKey enemy = Add(Computer, "Flamethrower", House.X, House.Z + 20);
+    for (int step = 0; step < 30 && !Garrison().Occupants.empty(); ++step) {
+        Play(0.1);
+    }
+    ASSERT_TRUE(Garrison().Occupants.empty());
+    for (int step = 0; step < 50 && Exists(enemy); ++step) {
+        ASSERT_TRUE(Garrison().Occupants.empty()) << "not back into the flames";
+        Play(0.1);
+    }
+    Match.Rules().Combat.ApplyHazardDamage(enemy, 1000, DamageCause::Cannon, {});
+    Play(12);
+    EXPECT_GE(Garrison().Occupants.size(), 2);
+}
+
 TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", {24, 31}).value();
     const EntityKey engineer = Add(Human, "Engineer", 150, 190);

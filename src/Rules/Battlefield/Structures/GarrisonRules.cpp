@@ -187,7 +187,9 @@ void GarrisonRules::ForgetMissing(GarrisonStructure& structure) {
 
 void GarrisonRules::ApplyHits(GarrisonStructure& structure) {
     if (std::exchange(structure.IsSetOnFire, false) && !structure.Occupants.empty()) {
+        const std::vector<EntityKey> occupants = structure.Occupants;
         Evict(structure);
+        std::ranges::for_each(occupants, [&](const EntityKey& unit) { BurntOut(unit, structure); });
     }
     const double damage = std::exchange(structure.PendingDamage, 0);
     if (damage <= 0 || structure.IsRuin()) {

@@ -39,6 +39,9 @@ public:
 
     /// Where somebody can stand who is to come out at `place`; there itself when not set.
     std::function<WorldPosition(const WorldPosition& place)> FindExit;
+    /// Told of each unit that fire has driven out of a structure.
+    std::function<void(const EntityKey& unit, GarrisonStructure& structure)> BurntOut = [](const EntityKey&,
+                                                                                           GarrisonStructure&) {};
 
     /// The one whose walls are at most `tolerance` away, of several the one with the nearest middle. Good for the whole
     /// match.

@@ -13,6 +13,8 @@ constexpr double EnterTolerance = 2;
 constexpr double AttackTolerance = 4;
 /// How long soldiers wait outside for an engineer.
 constexpr double WaitSeconds = 15;
+/// How long they stay outside at least once it has burnt.
+constexpr double FireSeconds = 5;
 /// Between two tries to get to a building that is to be captured.
 constexpr double RetrySeconds = 10;
 
@@ -117,6 +119,14 @@ void StructureOrders::SendOut(const CommandExecution& command) {
         if ((goal || target || kind == CommandKind::Scatter) && !shootsFromInside && !isThere) {
             garrisons_.Release(unit);
         }
+    }
+}
+
+void StructureOrders::AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure, double now) {
+    const auto outside = state_.TryGetLiving(soldier);
+    if (outside && !book_.OrderOf(soldier)) {
+        book_.Interrupt(soldier, {Task::GoBack{now + FireSeconds}, outside->Position},
+                        {Task::Garrison{&structure}, Beside(structure.Center())});
     }
 }
 

@@ -44,6 +44,8 @@ public:
     UnitOrder Reclaim(const WreckSnapshot& wreck) const { return {Task::Reclaim{wreck.Id}, Beside(wreck.Position)}; }
     /// Those come out whom the command sends elsewhere.
     void SendOut(const CommandExecution& command);
+    /// Fire has driven a soldier out: he goes back in once nobody attacks around there, unless he has been told more.
+    void AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure, double now);
     /// Lets a unit act that is near enough. False when that has used it up.
     bool Follow(UnitRecord& record, const EntityState& unit, double now);
 
