@@ -11,8 +11,9 @@ constexpr CellCoordinate Steps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 /// Over an edge: nobody squeezes past a corner.
 bool IsBeside(const CellRectangle& cells, CellCoordinate cell) {
-    return std::ranges::any_of(
-        Steps, [&](CellCoordinate step) { return cells.Contains({cell.X + step.X, cell.Z + step.Z}); });
+    return std::ranges::any_of(Steps, [&](CellCoordinate step) {
+        return cells.Contains({cell.X + step.X, cell.Z + step.Z});
+    });
 }
 
 template <typename Test>

@@ -190,7 +190,8 @@ bool WayFinder::MayHaveBetterWay(const Journey& journey, const EntityState& unit
         return false;
     }
     hull.Avoids.PoisonFor = PoisonFor(unit);
-    return journey.Avoids.PoisonFor != 0 || !IsStillFree(journey, unit.Position, hull);
+    const bool isStraight = journey.PathIndex + 1 >= journey.Path.size();
+    return (journey.Avoids.PoisonFor != 0 && !isStraight) || !IsStillFree(journey, unit.Position, hull);
 }
 
 bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
