@@ -102,6 +102,17 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt
     EXPECT_FALSE(Exists(other));
 }
 
+TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
+    const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
+    const EntityKey plant = Build(Computer, "PowerPlant", 27, 23);
+    std::vector<std::int64_t> tanks;
+    std::ranges::transform(AddLine(Human, "MediumTank", 4, 150), std::back_inserter(tanks), &EntityKey::Id);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(yard).Position});
+    Play(25);
+    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+    EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
+}
+
 TEST_F(FightTests, OrdersAreCarriedOutOneAfterTheOther) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);

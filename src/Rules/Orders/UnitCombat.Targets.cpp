@@ -21,15 +21,15 @@ constexpr double CrystalBlastRadius = 24;
 
 }  // namespace
 
-std::optional<EntityState> UnitCombat::FindSightedGoal(const Shooter& shooter) const {
+std::optional<EntityState> UnitCombat::FindHiddenGoal(const Shooter& shooter) const {
     const UnitRecord* record = book_.Find(shooter.Entity.Key);
     const UnitOrder* order = record ? record->Errand() : nullptr;
     const auto* attack = order ? order->As<Task::AttackMove>() : nullptr;
     const auto place = attack ? attack->UnseenPlace : std::nullopt;
     const MatchState& state = authority_.State();
     const auto building = place ? FindBuilding(state, ground_.Grid(), *place) : std::nullopt;
-    return building && state.TeamOf(building->Owner) != 0 && combat_.CanTarget(shooter, *building) ? building
-                                                                                                   : std::nullopt;
+    return building && state.TeamOf(building->Owner) != 0 && combat_.CouldTarget(shooter, *building) ? building
+                                                                                                     : std::nullopt;
 }
 
 std::optional<EntityKey> UnitCombat::FindTarget(const Shooter& shooter, const std::vector<EntityKey>& enemies,
@@ -76,7 +76,8 @@ std::optional<EntityState> UnitCombat::FindMoreUrgent(const Shooter& shooter, co
 bool UnitCombat::IsPassedBy(const Shooter& shooter, const EntityState& enemy) const {
     const UnitRecord* record = book_.Find(shooter.Entity.Key);
     const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Building ? record->Errand() : nullptr;
-    return errand && errand->As<Task::GoBack>() && combat_.UrgencyOf(shooter, enemy) == Urgency::Harmless;
+    return errand && combat_.UrgencyOf(shooter, enemy) == Urgency::Harmless &&
+           (errand->As<Task::GoBack>() || FindHiddenGoal(shooter));
 }
 
 std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {

@@ -108,7 +108,7 @@ Task::GoBack* UnitCombat::WayBackOf(const EntityKey& unit) {
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
-    if (const auto building = FindSightedGoal(shooter)) {
+    if (const auto building = FindHiddenGoal(shooter); building && combat_.CanTarget(shooter, *building)) {
         if (book_.OrderOf(unit)->As<Task::Attack>()) {
             book_.Finish(unit);
         }

@@ -76,8 +76,8 @@ private:
     /// Turns on the building that shuts off where the unit is sent, once that is in range.
     bool BreakThrough(const Shooter& shooter, double now);
     std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
-    /// The building that it was sent to attack before anybody saw it, once it can go for it.
-    std::optional<EntityState> FindSightedGoal(const Shooter& shooter) const;
+    /// The building that it was sent to attack before anybody saw it.
+    std::optional<EntityState> FindHiddenGoal(const Shooter& shooter) const;
     /// Begins a fight that nobody has ordered.
     void Engage(const EntityState& unit, const EntityKey& enemy);
     bool Defend(const Shooter& building);
@@ -94,7 +94,7 @@ private:
     /// Whom a unit that chose its target itself had better shoot.
     std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
                                               bool canAttack) const;
-    /// Whoever only goes back to its post isn't held up by a building that harms nobody: a tower may defend it.
+    /// Whoever goes for another building, or only back to its post, isn't held up by one that harms nobody.
     bool IsPassedBy(const Shooter& shooter, const EntityState& enemy) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
     /// The most urgent enemy that the shooter could go for, of equals the nearest.
