@@ -358,6 +358,28 @@ TEST_F(FightTests, SomeOfTheGuardAnswerAGunAtTheOtherEndOfTheBase) {
     }
 }
 
+TEST_F(FightTests, GuardsComeFromAfarOnlyForAFightThatTheyCanWin) {
+    const WorldPosition factory = Entity(Build(Human, "WarFactory", 40, 28)).Position;
+    const auto soldiers = AddLine(Human, "Minigunner", 6, factory.X - 170);
+    const EntityKey tank = Add(Computer, "MediumTank", factory.X + 34, factory.Z);
+    for (int second = 0; second < 15; ++second) {
+        Play(1);
+        for (const EntityKey& soldier : soldiers) {
+            ASSERT_LT(Entity(soldier).Position.X, factory.X - 155) << "a few after the other would only fall";
+        }
+    }
+    Match.Rules().Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Lightning, {});
+    for (const EntityKey& soldier : soldiers) {
+        Match.Rules().Combat.ApplyHazardDamage(soldier, 1e9, DamageCause::Lightning, {});
+    }
+
+    const auto buggies = AddLine(Human, "Humvee", 3, factory.X - 170);
+    const EntityKey raider = Add(Computer, "Humvee", factory.X + 34, factory.Z);
+    Play(30);
+    EXPECT_FALSE(Exists(raider));
+    EXPECT_EQ(CountLiving(buggies), 3);
+}
+
 TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
     const auto guards = AddLine(Human, "RocketSoldier", 8, 150);
     const EntityKey lure = Add(Computer, "Humvee", 174, 212);

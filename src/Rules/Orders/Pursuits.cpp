@@ -40,6 +40,8 @@ constexpr double AmpleForHarmless = 4;
 constexpr double AmpleFromAfar = 6;
 /// Against more than these nobody comes from afar: a few after the other would only fall.
 constexpr double LargestRaid = 4;
+/// Nor does anybody who isn't so many times as strong as it takes: whoever comes from afar doesn't come all at once.
+constexpr double AmpleStrength = 1.5;
 constexpr double AmpleForEngineer = 1.5;
 
 bool Flies(const EntityState& unit) {
@@ -109,10 +111,10 @@ bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) cons
     }
     const double distance = GroundDistance(*assaults_.SceneOf(attacker), here);
     return distance <= HelpRadius(shooter) || (distance <= BaseRadius && assaults_.IsOnBase(attacker) &&
-                                               (distance <= NearBaseRadius || CanBeSpared(shooter)));
+                                               (distance <= NearBaseRadius || CanBeSpared(shooter, *enemy)));
 }
 
-bool Pursuits::CanBeSpared(const Shooter& shooter) const {
+bool Pursuits::CanBeSpared(const Shooter& shooter, const EntityState& enemy) const {
     const WorldPosition& here = shooter.Entity.Position;
     int present = 0;
     crowd_.Units().ForEachNear(here, GuardRadius, [&](const SpatialBody& body) {
@@ -127,7 +129,24 @@ bool Pursuits::CanBeSpared(const Shooter& shooter) const {
             post && GroundDistance(*post, here) <= GuardRadius ? state_.TryGetLiving(record.Key) : std::nullopt;
         away += comrade && state_.TeamOf(comrade->Owner) == shooter.Team ? 1 : 0;
     }
-    return 2 * away < present;
+    // But nobody goes alone.
+    const int most = std::min(std::max(2, (present + away + 2) / 3), present + away);
+    return away < most && CanBeat(most, shooter, enemy);
+}
+
+bool Pursuits::CanBeat(int fighters, const Shooter& fighter, const EntityState& enemy) const {
+    double seconds = 0;
+    double losses = 0;
+    const int team = state_.TeamOf(enemy.Owner);
+    crowd_.Units().ForEachNear(enemy.Position, CompanionRadius, [&](const SpatialBody& body) {
+        const auto threat = body.Team == team ? combat_.TryShooter(body.Key) : std::nullopt;
+        if (threat && combat_.CouldTarget(*threat, fighter.Entity)) {
+            seconds += combat_.SecondsToKill(fighter, threat->Entity);
+            losses += 1 / combat_.SecondsToKill(*threat, fighter.Entity);
+        }
+    });
+    // Twice as many shoot twice as fast, and last twice as long.
+    return fighters * fighters >= AmpleStrength * seconds * losses;
 }
 
 bool Pursuits::IsNeededAtPost(const UnitRecord& record, const Shooter& shooter) const {
