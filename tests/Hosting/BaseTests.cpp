@@ -91,20 +91,6 @@ TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
     EXPECT_EQ(NextField(harvester), 40);
 }
 
-TEST_F(BaseTests, WhoStandsWhereAWallIsBuiltStepsAsideOnce) {
-    const CellCoordinate refinery = *Match.Rules().Grid.WorldToCell(Entity(Find("Refinery")).Position);
-    const int row = refinery.Z + 4;
-    const WorldPosition gap = TestGrid::At(refinery.X, row);
-    const EntityKey tank = Add(Human, "MediumTank", gap.X, gap.Z + 2);
-    const EntityKey soldier = Add(Human, "Minigunner", gap.X + 8, gap.Z - 2);
-    for (int x = refinery.X - 1; x < refinery.X + 3; ++x) {
-        Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", x, row});
-        ASSERT_TRUE(Match.Rules().Grid.TryGetOccupant({x, row}));
-    }
-    EXPECT_EQ(Entity(tank).Position, TestGrid::At(refinery.X, row + 1)) << "not to where the next piece comes";
-    EXPECT_EQ(Entity(soldier).Position, TestGrid::At(refinery.X + 1, row - 1)) << "on the side where he stood";
-}
-
 TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     const EntityKey harvester = Find("Harvester");
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});

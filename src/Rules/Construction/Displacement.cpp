@@ -33,23 +33,15 @@ public:
         areas_.resize(static_cast<std::size_t>(window_.Width) * static_cast<std::size_t>(window_.Height));
     }
 
-    /// The middle of the nearest free cell that can be reached from the cell of `here`, ring by ring.
+    /// The middle of the nearest free cell that can be reached from `start`, ring by ring.
     template <typename Test>
-    std::optional<WorldPosition> FindPlace(const WorldPosition& here, CellCoordinate start, Test&& hasRoom) {
+    std::optional<WorldPosition> FindPlace(CellCoordinate start, Test&& hasRoom) {
         const int area = AreaOf(start);
-        std::optional<WorldPosition> nearest;
-        for (int ring = 1; ring <= rings_ && !nearest; ++ring) {
-            FindAround(start, ring, ring, [&](CellCoordinate near) {
-                if (window_.Contains(near) && At(near) == area && !footprint_.Contains(near)) {
-                    const WorldPosition place = *grid_.CellToWorld(near);
-                    if ((!nearest || GroundDistance(here, place) < GroundDistance(here, *nearest)) && hasRoom(place)) {
-                        nearest = place;
-                    }
-                }
-                return false;
-            });
-        }
-        return nearest;
+        const auto cell = FindAround(start, 1, rings_, [&](CellCoordinate near) {
+            return window_.Contains(near) && At(near) == area && !footprint_.Contains(near) &&
+                   hasRoom(*grid_.CellToWorld(near));
+        });
+        return cell ? grid_.CellToWorld(*cell) : std::nullopt;
     }
 
     /// Whether something there could be in a unit's way.
@@ -133,7 +125,7 @@ std::optional<std::vector<Displacement>> PlanDisplacement(const MatchState& stat
     };
 
     for (Displacement& plan : plans) {
-        const auto place = surroundings.FindPlace(plan.Unit.Position, *cellOnFootprint(plan.Unit), hasRoom);
+        const auto place = surroundings.FindPlace(*cellOnFootprint(plan.Unit), hasRoom);
         if (!place) {
             return std::nullopt;
         }

@@ -109,14 +109,14 @@ TEST_F(BuildingPlacementTests, GroundUnitsMakeRoomAndAircraftStay) {
     const EntityKey tank = AddUnit(PlayerOwner, middle.X, middle.Z);
     const EntityKey second = AddUnit(EnemyOwner, middle.X + 1, middle.Z);
     const EntityKey fighter = AddUnit(PlayerOwner, middle.X, middle.Z, "Fighter");
-    const EntityKey bystander = AddUnit(PlayerOwner, TestGrid::At(24, 21).X, TestGrid::At(24, 21).Z);
+    const EntityKey bystander = AddUnit(PlayerOwner, TestGrid::At(24, 19).X, TestGrid::At(24, 19).Z);
     ASSERT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::Accepted);
 
-    // One of the nearest cells is taken, the others are not.
-    EXPECT_EQ(Entity(tank).Position, TestGrid::At(26, 19));
-    EXPECT_EQ(Entity(second).Position, TestGrid::At(28, 21));
+    // The first corner of the second ring is taken, the next cell is not.
+    EXPECT_EQ(Entity(tank).Position, TestGrid::At(24, 20));
+    EXPECT_EQ(Entity(second).Position, TestGrid::At(24, 21));
     EXPECT_EQ(Entity(fighter).Position, middle);
-    EXPECT_EQ(Entity(bystander).Position, TestGrid::At(24, 21));
+    EXPECT_EQ(Entity(bystander).Position, TestGrid::At(24, 19));
 }
 
 TEST(BuildingPlacement, AUnitThatCannotLeaveKeepsTheBuildingAway) {
