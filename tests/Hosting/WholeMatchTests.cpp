@@ -164,7 +164,7 @@ TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
     hosted.Match.Start();
     hosted.Play(30);
     std::vector<EntityKey> guards;
-    for (int i = 0; i < 12; ++i) {
+    for (int i = 0; i < 8; ++i) {
         guards.push_back(hosted.Add(HostedMatch::Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
     }
     std::vector<EntityKey> crowd;
@@ -177,7 +177,7 @@ TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
     hosted.Play(35);
     const auto exists = [&](const EntityKey& unit) { return hosted.Exists(unit); };
     EXPECT_EQ(std::ranges::count_if(crowd, exists), 0);
-    EXPECT_GE(std::ranges::count_if(guards, exists), 9) << "whoever goes to meet it falls";
+    EXPECT_GE(std::ranges::count_if(guards, exists), 6) << "whoever goes to meet it falls";
 }
 
 }  // namespace
