@@ -54,9 +54,21 @@ TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
     EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
     // The economy asks for the second refinery before anything else, since there are credits enough.
-    const Ids expected{"Refinery",   "Refinery",     "Barracks", "GuardTower",     "GuardTower",
-                       "GuardTower", "WarFactory",   "Barracks", "AntiTankBunker", "CommunicationsCenter",
-                       "AATower",    "ServiceDepot", "Airfield", "GuardTower",     "WarFactory",
+    const Ids expected{"Refinery",
+                       "Refinery",
+                       "Barracks",
+                       "GuardTower",
+                       "GuardTower",
+                       "GuardTower",
+                       "CommunicationsCenter",
+                       "WarFactory",
+                       "Barracks",
+                       "AntiTankBunker",
+                       "AATower",
+                       "ServiceDepot",
+                       "Airfield",
+                       "GuardTower",
+                       "WarFactory",
                        "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }
@@ -765,8 +777,45 @@ TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
     Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
+    EXPECT_TRUE(Given(CommandKind::IonStrike).empty()) << "the first is kept for whoever attacks";
+    Clock.Now += 300;
+    Decide();
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
+}
+
+TEST_F(FieldTests, AnArmyThatComesNearIsStruckAtOnce) {
+    Grant(Owner, "CommunicationsCenter", {80, 80});
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::IonStrike).empty());
+    const WorldPosition place = Entity(AddUnit(PlayerOwner, Home.X - 80, Home.Z, "HeavyTank")).Position;
+    for (int decision = 0; decision < 2; ++decision) {
+        Decide();
+        ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u) << "until the weapon is ready";
+        EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{place, "ion"}));
+    }
+}
+
+TEST_F(FieldTests, NoStrikeReachesTheWholeGuard) {
+    // One of them is away to see the enemy.
+    for (int i = 0; i < 13; ++i) {
+        AddUnit(Owner, Home.X, Home.Z + 60, "Grenadier");
+    }
+    Decide();
+    Clock.Now += 130;
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    ASSERT_FALSE(Given(CommandKind::Move).empty());
+    const auto behind = Given<Payload::UnitsAt>(CommandKind::Move).back();
+    EXPECT_GE(behind.Selection.size(), 5u);
+    EXPECT_GE(Attacks()[0].Selection.size(), 5u);
+    EXPECT_GT(GroundDistance(behind.Position, Attacks()[0].Position), 2 * GameDefinition::Default.IonRadius);
+
+    AddUnit(PlayerOwner, Home.X - 40, Home.Z, "HeavyTank");
+    Clock.Now += 3;
+    Decide();
+    ASSERT_FALSE(Attacks().empty());
+    EXPECT_GE(Attacks().back().Selection.size(), 11u) << "at the yard, all fight";
 }
 
 class EasyTests : public ::testing::Test, protected CommanderFixture {

@@ -159,6 +159,32 @@ TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
     EXPECT_GE(alive, 4) << "whoever goes to meet them is crushed";
 }
 
+TEST(WholeMatchTests, AStrikeOnTheGuardDoesNotOpenTheBaseToAFewTanks) {
+    HostedMatch hosted(AgainstComputer());
+    hosted.Match.Start();
+    const EntityKey yard = YardOfComputer(hosted);
+    hosted.Play(190);
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 4; ++i) {
+        tanks.push_back(hosted.Add(HostedMatch::Human, "MediumTank", 290 + 10 * i, 310).Id);
+    }
+    hosted.Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, yard});
+    hosted.Play(4);
+    // Where it hits most soldiers.
+    const GameDefinition& game = GameDefinition::Default;
+    const auto entities = hosted.Match.Rules().State().SnapshotEntities();
+    const auto hits = [&](const EntityState& middle) {
+        return std::ranges::count_if(*entities, [&](const EntityState& unit) {
+            return unit.Owner == HostedMatch::Computer && unit.Key.Kind == EntityKind::Unit &&
+                   GroundDistance(unit.Position, middle.Position) < game.IonRadius;
+        });
+    };
+    hosted.Match.Rules().Combat.ApplyAreaDamage(HostedMatch::Human, std::ranges::max(*entities, {}, hits).Position,
+                                                game.IonRadius, game.IonDamage, DamageCause::IonStrike);
+    hosted.Play(60);
+    EXPECT_TRUE(hosted.Exists(yard));
+}
+
 TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
     HostedMatch hosted(AgainstComputer());
     hosted.Match.Start();

@@ -18,6 +18,10 @@ constexpr double GatheringSeconds = 2;
 constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
 constexpr double AirGuardDistance = 75;
+/// From the yard to the soldiers behind it: no strike reaches them and those before it.
+constexpr double ReserveDistance = 70;
+/// Nobody's communications center has charged its first strike sooner.
+constexpr double FirstStrikeAt = 130;
 /// So many soldiers who hit aircraft then stay at home, with all vehicles that are made for it.
 constexpr int AirGuard = 6;
 /// From here, artillery reaches the yard.
@@ -90,6 +94,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
+    const std::vector<EntityState> reserve = TakeReserve(board, units);
     if (board.Base && charge_.Update(board) && !board.MustEnd()) {
         GatherAt(board, units, board.TowardsEnemy(ShelterDistance), CommandKind::AttackMove);
         return false;
@@ -105,6 +110,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
         return false;
     }
     GatherAtHome(board, units);
+    units.insert(units.end(), reserve.begin(), reserve.end());
     LeaveAirGuard(board, units);
     LeaveGuard(board, units);
     if (board.Now < nextDepartureAt_) {
@@ -134,6 +140,19 @@ void ArmyNode::CallHome(const AiBlackboard& board) {
     if (board.Crowd && board.EnemyStrengthAt(*board.Crowd) > AiBlackboard::StrengthOf(ThoseAtHome(board))) {
         std::erase_if(waves_, [&](const AttackWave& wave) { return wave.IsNearerTo(board, *board.Base); });
     }
+}
+
+std::vector<EntityState> ArmyNode::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
+    const bool isWanted =
+        board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt && board.IsGuardAlone();
+    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack) {
+        return {};
+    }
+    const auto half = units.end() - std::ssize(units) / 2;
+    std::vector<EntityState> reserve(half, units.end());
+    units.erase(half, units.end());
+    GatherAt(board, reserve, board.TowardsEnemy(-ReserveDistance), CommandKind::Move);
+    return reserve;
 }
 
 void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units) {

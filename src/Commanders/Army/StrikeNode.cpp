@@ -70,12 +70,14 @@ void StrikeNode::Tick(AiBlackboard& board) {
                                                 {"CommunicationsCenter", CommandKind::IonStrike, "ion"},
                                                 {"Airfield", CommandKind::Airdrop, ""}}};
     const auto hasBuilding = [&](const Strike& strike) { return board.Owns(strike.Building); };
-    if (board.Difficulty == AiDifficulty::Easy || board.Now < nextTryAt_ ||
+    // The first is kept for an army that comes near: it can be there within seconds.
+    const bool waitsForArmy = board.IsGuardAlone();
+    if (board.Difficulty == AiDifficulty::Easy || (waitsForArmy ? !board.Crowd : board.Now < nextTryAt_) ||
         std::ranges::none_of(strikes, hasBuilding)) {
         return;
     }
     nextTryAt_ = board.Now + TrySeconds;
-    const auto target = RichestTarget(board);
+    const auto target = waitsForArmy ? board.Crowd : RichestTarget(board);
     for (const Strike& strike : strikes) {
         if (target && hasBuilding(strike)) {
             board.Orders.Submit(strike.Kind, Payload::At{*target, strike.Name});

@@ -170,7 +170,8 @@ bool BuildNode::Tick(AiBlackboard& board) {
 
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
            want("GuardTower", board.Habits().FirstTowers) ||
-           (fearsAir && (want("CommunicationsCenter", 1) || want("AATower", AirTowersNeeded(board)))) ||
+           // Its strike stops what the first guard can't.
+           (!isEasy && want("CommunicationsCenter", 1)) || (fearsAir && want("AATower", AirTowersNeeded(board))) ||
            BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||

@@ -30,6 +30,8 @@ constexpr int SiteRings = 22;
 /// An airfield soon has so many aircraft.
 constexpr int FirstSquadron = 5;
 
+/// By then, tanks and bunkers guard the base, too.
+constexpr double FirstTanksAt = 300;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
 /// But for each player by whom its side is outnumbered, so many more.
@@ -237,6 +239,10 @@ int AiBlackboard::MissingGuards() const {
     const int alone = std::min(LargestGuard, MustEnd() ? usual : std::max(usual, ExpectedArmy));
     const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
+}
+
+bool AiBlackboard::IsGuardAlone() const {
+    return Elapsed < FirstTanksAt;
 }
 
 double AiBlackboard::GuardReserve() const {

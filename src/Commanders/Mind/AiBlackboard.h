@@ -103,6 +103,8 @@ public:
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
+    /// Soldiers alone guard the base: tanks and bunkers come later.
+    bool IsGuardAlone() const;
     /// Credits that are kept for them and for the first towers.
     double GuardReserve() const;
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
