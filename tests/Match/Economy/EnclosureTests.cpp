@@ -16,7 +16,7 @@ TEST(EnclosureTests, OnlyTheLastGapShutsABaseInWhoseTroopsNeedIt) {
     constexpr CellRectangle Factory{2, 1, 2, 2};
     ASSERT_TRUE(ground.Grid.TryReserveFootprint(Factory, 1));
     const auto shutsIn = [&](Name building, const CellRectangle& site) {
-        return ShutsBaseIn(ground.Grid, {{.DefinitionId = building, .Footprint = Factory}}, site);
+        return ShutsBaseIn(ground.Grid, {{.Key = {}, .DefinitionId = building, .Footprint = Factory}}, site);
     };
     constexpr CellRectangle Gap{6, 3, 1, 1};
     EXPECT_TRUE(shutsIn("Barracks", Gap));
