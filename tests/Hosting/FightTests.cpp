@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <iterator>
-#include <set>
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
@@ -326,58 +325,6 @@ TEST_F(FightTests, TanksInTheBaseDriveAroundTheFactoryToTheArtilleryThatShootsAt
     Play(40);
     EXPECT_FALSE(Exists(artillery));
     EXPECT_TRUE(Exists(factory));
-}
-
-TEST_F(FightTests, SomeOfTheGuardAnswerAGunAtTheOtherEndOfTheBase) {
-    const WorldPosition factory = Entity(Build(Human, "WarFactory", 40, 28)).Position;
-    const auto tanks = AddLine(Human, "MediumTank", 8, factory.X - 170);
-    const EntityKey wall = Build(Human, "Wall", 46, 28);
-    std::set<EntityKey> drawn;
-    const auto play = [&](int seconds) {
-        for (int second = 0; second < seconds; ++second) {
-            Play(1);
-            std::ranges::copy_if(tanks, std::inserter(drawn, drawn.end()),
-                                 [&](const EntityKey& tank) { return Entity(tank).Position.X > factory.X - 155; });
-        }
-    };
-    const EntityKey rifleman = Add(Computer, "Minigunner", Entity(wall).Position.X + 14, factory.Z);
-    Match.Rules().RefreshFog();
-    Match.Rules().Orders.Book.Give(rifleman, {Task::Attack{wall}});
-    play(10);
-    EXPECT_LT(Entity(wall).HitPoints, Entity(wall).MaxHitPoints);
-    EXPECT_TRUE(drawn.empty()) << "nobody comes for a wall";
-    Match.Rules().Combat.ApplyHazardDamage(rifleman, 1e9, DamageCause::Lightning, {});
-
-    const EntityKey gun = Add(Computer, "Artillery", factory.X + 54, factory.Z);
-    play(40);
-    EXPECT_FALSE(Exists(gun));
-    EXPECT_GE(drawn.size(), 2u);
-    EXPECT_LE(drawn.size(), 6u);
-    for (const EntityKey& tank : tanks) {
-        EXPECT_NEAR(Entity(tank).Position.X, factory.X - 170, 12) << "they are back at their posts";
-    }
-}
-
-TEST_F(FightTests, GuardsComeFromAfarOnlyForAFightThatTheyCanWin) {
-    const WorldPosition factory = Entity(Build(Human, "WarFactory", 40, 28)).Position;
-    const auto soldiers = AddLine(Human, "Minigunner", 6, factory.X - 170);
-    const EntityKey tank = Add(Computer, "MediumTank", factory.X + 34, factory.Z);
-    for (int second = 0; second < 15; ++second) {
-        Play(1);
-        for (const EntityKey& soldier : soldiers) {
-            ASSERT_LT(Entity(soldier).Position.X, factory.X - 155) << "a few after the other would only fall";
-        }
-    }
-    Match.Rules().Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Lightning, {});
-    for (const EntityKey& soldier : soldiers) {
-        Match.Rules().Combat.ApplyHazardDamage(soldier, 1e9, DamageCause::Lightning, {});
-    }
-
-    const auto buggies = AddLine(Human, "Humvee", 3, factory.X - 170);
-    const EntityKey raider = Add(Computer, "Humvee", factory.X + 34, factory.Z);
-    Play(30);
-    EXPECT_FALSE(Exists(raider));
-    EXPECT_EQ(CountLiving(buggies), 3);
 }
 
 TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {

@@ -15,10 +15,8 @@ constexpr double LongestPursuit = 48;
 /// building.
 constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
-/// From so far away idle units come to who shoots at buildings and harvesters, and from farther away as many of them as
-/// can be spared.
-constexpr double NearBaseRadius = 96;
-constexpr double BaseRadius = 200;
+/// From so far away idle units come to who shoots at buildings and harvesters.
+constexpr double BaseRadius = 96;
 /// As far as artillery shoots, from the middle of a large building.
 constexpr double LongestShot = 64;
 /// Against no more than these, only as many go as shoot one down within a moment.
@@ -36,12 +34,6 @@ constexpr double Lookout = 68;
 constexpr double AmpleSeconds = 2.5;
 /// The same for one who can't shoot, and for an engineer who comes to take a building.
 constexpr double AmpleForHarmless = 4;
-/// And for who is so far away that a few seconds make no difference.
-constexpr double AmpleFromAfar = 6;
-/// Against more than these nobody comes from afar: a few after the other would only fall.
-constexpr double LargestRaid = 4;
-/// Nor does anybody who isn't so many times as strong as it takes: whoever comes from afar doesn't come all at once.
-constexpr double AmpleStrength = 1.5;
 constexpr double AmpleForEngineer = 1.5;
 
 bool Flies(const EntityState& unit) {
@@ -90,8 +82,6 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
         assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
         std::erase_if(assailants, [&](const EntityKey& attacker) { return !IsInReach(shooter, attacker); });
-        // From afar only as many come as it takes, whoever else is there.
-        assailants.resize(std::min(assailants.size(), FewAssailants));
         if (assailants.empty()) {
             assailants = FindSharpshooters(shooter);
         }
@@ -109,51 +99,8 @@ bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) cons
     if (!enemy || assaults_.IsAwaited(attacker)) {
         return enemy && GroundDistance(enemy->Position, here) <= HelpRadius(shooter);
     }
-    const double distance = GroundDistance(*assaults_.SceneOf(attacker), here);
-    return distance <= HelpRadius(shooter) || (distance <= BaseRadius && assaults_.IsOnBase(attacker) &&
-                                               (distance <= NearBaseRadius || CanBeSpared(shooter, *enemy)));
-}
-
-bool Pursuits::CanBeSpared(const Shooter& shooter, const EntityState& enemy) const {
-    const WorldPosition& here = shooter.Entity.Position;
-    int present = 0;
-    crowd_.Units().ForEachNear(here, GuardRadius, [&](const SpatialBody& body) {
-        present += body.Team == shooter.Team && IsIdle(body.Key, book_) && combat_.TryShooter(body.Key) ? 1 : 0;
-    });
-    int away = 0;
-    for (const auto& [id, record] : book_.All()) {
-        const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
-        const bool isReturning = record.Order && record.Order->As<Task::GoBack>();
-        const auto post = attack ? attack->Post : isReturning ? record.Order->TargetPos : std::nullopt;
-        const auto comrade =
-            post && GroundDistance(*post, here) <= GuardRadius ? state_.TryGetLiving(record.Key) : std::nullopt;
-        away += comrade && state_.TeamOf(comrade->Owner) == shooter.Team ? 1 : 0;
-    }
-    // But nobody goes alone.
-    const int most = std::min(std::max(2, (present + away + 2) / 3), present + away);
-    return away < most && CanBeat(most, shooter, enemy);
-}
-
-bool Pursuits::CanBeat(int fighters, const Shooter& fighter, const EntityState& enemy) const {
-    double seconds = 0;
-    double losses = 0;
-    const int team = state_.TeamOf(enemy.Owner);
-    crowd_.Units().ForEachNear(enemy.Position, CompanionRadius, [&](const SpatialBody& body) {
-        const auto threat = body.Team == team ? combat_.TryShooter(body.Key) : std::nullopt;
-        if (threat && combat_.CouldTarget(*threat, fighter.Entity)) {
-            seconds += combat_.SecondsToKill(fighter, threat->Entity);
-            losses += 1 / combat_.SecondsToKill(*threat, fighter.Entity);
-        }
-    });
-    // Twice as many shoot twice as fast, and last twice as long.
-    return fighters * fighters >= AmpleStrength * seconds * losses;
-}
-
-bool Pursuits::IsNeededAtPost(const UnitRecord& record, const Shooter& shooter) const {
-    const auto& attack = std::get<Task::Attack>(record.Order->Task);
-    const auto scene = assaults_.SceneOf(attack.Target);
-    return scene && GroundDistance(*attack.Post, *scene) > NearBaseRadius &&
-           !assaults_.Near(*attack.Post, HelpRadius(shooter), shooter.Team).empty();
+    return GroundDistance(*assaults_.SceneOf(attacker), here) <=
+           (assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter));
 }
 
 std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const {
@@ -232,12 +179,7 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
     // What part of the enemy the others shoot down in a second.
     double strength = 0;
     const double crowd = std::max(1.0, companions / FewAssailants);
-    const bool isFarAway = isOnBase && GroundDistance(shooter.Entity.Position, scene) > NearBaseRadius;
-    if (isFarAway && companions > LargestRaid) {
-        return true;
-    }
     const double enough = crowd / (isAwaited                    ? AmpleForEngineer
-                                   : isFarAway                  ? AmpleFromAfar
                                    : combat_.TryShooter(target) ? AmpleSeconds
                                                                 : AmpleForHarmless);
     crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
@@ -303,7 +245,7 @@ bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) c
     }
     const auto enemy = state_.TryGetLiving(attack.Target);
     const bool isOthersWork = enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
-    return isOthersWork || IsNeededAtPost(record, shooter) || !StaysNear(record, shooter.Entity, now);
+    return isOthersWork || !StaysNear(record, shooter.Entity, now);
 }
 
 bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const {

@@ -40,13 +40,6 @@ public:
 private:
     /// The unit stands near enough to help against this attacker.
     bool IsInReach(const Shooter& shooter, const EntityKey& attacker) const;
-    /// A third of those who stand together may be away: an attack at the other end of a base may be a feint. They stay
-    /// when so few would only fall.
-    bool CanBeSpared(const Shooter& shooter, const EntityState& enemy) const;
-    /// So many of its kind win against the enemy and those around it.
-    bool CanBeat(int fighters, const Shooter& fighter, const EntityState& enemy) const;
-    /// The unit has left its post for an enemy far from there, and now somebody attacks around the post.
-    bool IsNeededAtPost(const UnitRecord& record, const Shooter& shooter) const;
     /// Enemies who are about to shoot at the unit from where it can't answer.
     std::vector<EntityKey> FindSharpshooters(const Shooter& shooter) const;
     /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
