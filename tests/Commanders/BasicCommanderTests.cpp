@@ -226,6 +226,28 @@ TEST_F(BaseTests, WhoHasSeenALargeArmyTrainsAsManyGuards) {
     EXPECT_EQ(Trained().size(), 1u);
 }
 
+TEST_F(BaseTests, GuardTowersStandInReachOfEachOther) {
+    std::vector<WorldPosition> towers;
+    for (int decision = 0; decision < 100; ++decision) {
+        Economy.AddCredits(Owner, 20000);
+        Decide();
+        for (const auto& site : Given<Payload::Placement>(CommandKind::PlaceBuilding)) {
+            if (site.BuildingType == "GuardTower") {
+                towers.push_back({(site.GridX + 1) * 8.0, 0, (site.GridZ + 1) * 8.0});
+            }
+        }
+        Buildings.ConstructionTick(60);
+        Earn(0);
+        Production.Tick(60);
+    }
+    ASSERT_EQ(towers.size(), 4u);
+    const double range = BuildingDefinitions::Get("GuardTower").DefenseRange;
+    for (const WorldPosition& tower : towers) {
+        const auto isNear = [&](const WorldPosition& other) { return GroundDistance(tower, other) < range; };
+        EXPECT_GE(std::ranges::count_if(towers, isNear), 2) << "it and another";
+    }
+}
+
 TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});

@@ -327,14 +327,21 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     if (!Base) {
         return std::nullopt;
     }
+    const MatchState& state = World.State();
+    const auto isFree = [&](const CellRectangle& place) {
+        return World.CheckPlacement(building.Id, {place.X, place.Z}) == SafeRefusal::None;
+    };
     if (building.DefenseTargetsOnlyAir) {
-        for (const CellRectangle& place : towerPlaces_.All()) {
-            if (World.CheckPlacement(building.Id, {place.X, place.Z}) == SafeRefusal::None) {
-                return CellCoordinate{place.X, place.Z};
-            }
+        const auto place = std::ranges::find_if(towerPlaces_.All(), isFree);
+        if (place != towerPlaces_.All().end()) {
+            return CellCoordinate{place->X, place->Z};
+        }
+    } else if (building.IsDefense) {
+        // Towers out of each other's reach fall one by one.
+        if (const auto place = towerPlaces_.FindNearest(Front(), isFree)) {
+            return CellCoordinate{place->X, place->Z};
         }
     }
-    const MatchState& state = World.State();
     const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
     const WorldPosition middle = building.IsDefense ? Front() : *Base;
     const int middleX = cellOf(middle.X) - building.FootprintX / 2;

@@ -18,8 +18,12 @@ void TowerPlaces::Choose(const WorldPosition& yard, std::span<const WorldPositio
     }
     yard_ = yard;
     places_.clear();
+    // A power plant can be built from the start. Where it has room, so has a tower.
+    const auto isFree = [&](const CellRectangle& place) {
+        return world_.CheckPlacement("PowerPlant", {place.X, place.Z}) == SafeRefusal::None;
+    };
     for (const WorldPosition& position : wanted) {
-        if (const auto place = FindNearest(position)) {
+        if (const auto place = FindNearest(position, isFree)) {
             places_.push_back(*place);
         }
     }
@@ -31,7 +35,8 @@ bool TowerPlaces::AreTakenBy(const CellRectangle& footprint) const {
     });
 }
 
-std::optional<CellRectangle> TowerPlaces::FindNearest(const WorldPosition& wanted) const {
+std::optional<CellRectangle> TowerPlaces::FindNearest(const WorldPosition& wanted,
+                                                      const std::function<bool(const CellRectangle&)>& isFree) const {
     const BuildingDefinition& tower = BuildingDefinitions::Get("AATower");
     const double size = world_.State().GridSize();
     const CellRectangle middle{static_cast<int>(std::floor(wanted.X / size)),
@@ -41,8 +46,7 @@ std::optional<CellRectangle> TowerPlaces::FindNearest(const WorldPosition& wante
     middle.GrownBy(SearchReach).ForEach([&](CellCoordinate cell) {
         const CellRectangle place{cell.X, cell.Z, tower.FootprintX, tower.FootprintZ};
         const double distance = GroundDistance(place.Centre(size), wanted);
-        // A power plant can be built from the start. Where it has room, so has a tower.
-        if (distance < least && !AreTakenBy(place) && world_.CheckPlacement("PowerPlant", cell) == SafeRefusal::None) {
+        if (distance < least && !AreTakenBy(place) && isFree(place)) {
             least = distance;
             nearest = place;
         }

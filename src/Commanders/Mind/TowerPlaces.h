@@ -3,6 +3,7 @@
 // Places beside a commander's yard for towers that reach aircraft above it. A base soon fills all ground around the
 // yard, and from farther out no tower does. So nothing else is built there.
 
+#include <functional>
 #include <optional>
 #include <span>
 #include <vector>
@@ -25,10 +26,11 @@ public:
     const std::vector<CellRectangle>& All() const { return places_; }
     /// Whether a building there would leave no room for a tower.
     bool AreTakenBy(const CellRectangle& footprint) const;
+    /// The place for any tower that is nearest to `wanted`, of those nearby that `isFree` and not kept for others.
+    std::optional<CellRectangle> FindNearest(const WorldPosition& wanted,
+                                             const std::function<bool(const CellRectangle&)>& isFree) const;
 
 private:
-    std::optional<CellRectangle> FindNearest(const WorldPosition& wanted) const;
-
     const AiWorldView& world_;
     std::vector<CellRectangle> places_;
     WorldPosition yard_{};
