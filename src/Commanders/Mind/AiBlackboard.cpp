@@ -337,8 +337,11 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
             return CellCoordinate{place->X, place->Z};
         }
     } else if (building.IsDefense) {
-        // Towers out of each other's reach fall one by one.
-        if (const auto place = towerPlaces_.FindNearest(Front(), isFree)) {
+        // Towers out of each other's reach fall one by one. Those against aircraft make room until some are expected.
+        const auto isForGuard = [&](const CellRectangle& place) {
+            return (ExpectedAir == 0 || !towerPlaces_.AreTakenBy(place)) && isFree(place);
+        };
+        if (const auto place = towerPlaces_.FindNearest(Front(), isForGuard)) {
             return CellCoordinate{place->X, place->Z};
         }
     }

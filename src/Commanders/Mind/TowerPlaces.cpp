@@ -20,7 +20,7 @@ void TowerPlaces::Choose(const WorldPosition& yard, std::span<const WorldPositio
     places_.clear();
     // A power plant can be built from the start. Where it has room, so has a tower.
     const auto isFree = [&](const CellRectangle& place) {
-        return world_.CheckPlacement("PowerPlant", {place.X, place.Z}) == SafeRefusal::None;
+        return !AreTakenBy(place) && world_.CheckPlacement("PowerPlant", {place.X, place.Z}) == SafeRefusal::None;
     };
     for (const WorldPosition& position : wanted) {
         if (const auto place = FindNearest(position, isFree)) {
@@ -46,7 +46,7 @@ std::optional<CellRectangle> TowerPlaces::FindNearest(const WorldPosition& wante
     middle.GrownBy(SearchReach).ForEach([&](CellCoordinate cell) {
         const CellRectangle place{cell.X, cell.Z, tower.FootprintX, tower.FootprintZ};
         const double distance = GroundDistance(place.Centre(size), wanted);
-        if (distance < least && !AreTakenBy(place) && isFree(place)) {
+        if (distance < least && isFree(place)) {
             least = distance;
             nearest = place;
         }

@@ -26,7 +26,7 @@ public:
     const std::vector<CellRectangle>& All() const { return places_; }
     /// Whether a building there would leave no room for a tower.
     bool AreTakenBy(const CellRectangle& footprint) const;
-    /// The place for any tower that is nearest to `wanted`, of those nearby that `isFree` and not kept for others.
+    /// The place for any tower that is nearest to `wanted`, of those nearby that `isFree` takes.
     std::optional<CellRectangle> FindNearest(const WorldPosition& wanted,
                                              const std::function<bool(const CellRectangle&)>& isFree) const;
 
