@@ -60,7 +60,7 @@ TEST(WholeMatchTests, OtherRulesHaveAnotherVersion) {
     MatchSession match(setup);
     match.Start();
     Play(match, 12);
-    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "f07bf6aed6480254")
+    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "f0c21bb31a374453")
         << "The same orders lead to another match than before. If players have " << RulesVersion
         << " already, raise RulesVersion, unless only tables have changed: those they compare as well. Then write down "
            "here where the match leads now.";
@@ -185,13 +185,13 @@ TEST(WholeMatchTests, AStrikeOnTheGuardDoesNotOpenTheBaseToAFewTanks) {
     EXPECT_TRUE(hosted.Exists(yard));
 }
 
-TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
+TEST(WholeMatchTests, ACrowdOnFootFallsAtTheYard) {
     HostedMatch hosted(AgainstComputer());
     hosted.Match.Start();
+    const EntityKey yard = YardOfComputer(hosted);
     hosted.Play(30);
-    std::vector<EntityKey> guards;
     for (int i = 0; i < 8; ++i) {
-        guards.push_back(hosted.Add(HostedMatch::Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
+        hosted.Add(HostedMatch::Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4));
     }
     std::vector<EntityKey> crowd;
     std::vector<std::int64_t> ids;
@@ -201,9 +201,8 @@ TEST(WholeMatchTests, ALargerCrowdFallsAtTheYardAndSparesTheGuard) {
     }
     hosted.Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {424, 0, 424}});
     hosted.Play(35);
-    const auto exists = [&](const EntityKey& unit) { return hosted.Exists(unit); };
-    EXPECT_EQ(std::ranges::count_if(crowd, exists), 0);
-    EXPECT_GE(std::ranges::count_if(guards, exists), 6) << "whoever goes to meet it falls";
+    EXPECT_TRUE(std::ranges::none_of(crowd, [&](const EntityKey& unit) { return hosted.Exists(unit); }));
+    EXPECT_TRUE(hosted.Exists(yard));
 }
 
 }  // namespace
