@@ -24,16 +24,21 @@ int HarvestersNeeded(const AiBlackboard& board) {
     return board.IsMapBarren ? 1 : std::max(least, 2 * board.Count("Refinery"));
 }
 
-/// Bombers come together, and bring a yard down within seconds. Whoever has a communications center soon has them.
+/// Whoever has a communications center soon has them.
+bool AreBombersComing(const AiBlackboard& board) {
+    return board.Traces.Knows("Airfield") || board.Traces.Knows("CommunicationsCenter");
+}
+
+/// Bombers come together, and bring a yard down within seconds.
 int AirTowersNeeded(const AiBlackboard& board) {
-    const bool areComing = board.Traces.Knows("Airfield") || board.Traces.Knows("CommunicationsCenter");
-    return std::max(areComing ? 6 : 2, board.Habits().FirstAirTowers);
+    return std::max(AreBombersComing(board) ? 6 : 2, board.Habits().FirstAirTowers);
 }
 
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
-           ((building == "AATower" || building == "CommunicationsCenter") && board.Habits().FirstAirTowers > 0);
+           ((building == "AATower" || building == "CommunicationsCenter") &&
+            (board.Habits().FirstAirTowers > 0 || AreBombersComing(board)));
 }
 
 /// Builds one more while there are fewer than `count`, or saves for it.

@@ -45,8 +45,9 @@ struct CommanderHabits {
     double DefencePause = 3;
     /// While fewer can fight, soldiers come before everything else.
     int Guard = 12;
-    /// After so long, the guard needs one more: ten tanks may come after four minutes.
-    double GuardSeconds = 15;
+    /// After so long, the guard needs one more: ten tanks may come after four minutes. If it grew faster, nothing would
+    /// be left for towers against aircraft.
+    double GuardSeconds = 30;
     /// So many barracks train it.
     int GuardBarracks = 1;
     /// With fewer units, credits are spent as they come, and not saved for something better.
