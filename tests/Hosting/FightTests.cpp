@@ -27,6 +27,11 @@ protected:
         }
         return line;
     }
+    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
+        std::vector<std::int64_t> ids;
+        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
+        return ids;
+    }
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));
     }
@@ -93,8 +98,7 @@ TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSee
 TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt) {
     const EntityKey known = Build(Computer, "PowerPlant", 36, 24);
     const EntityKey other = Build(Computer, "PowerPlant", 41, 24);
-    std::vector<std::int64_t> tanks;
-    std::ranges::transform(AddLine(Human, "MediumTank", 4, 150), std::back_inserter(tanks), &EntityKey::Id);
+    const auto tanks = IdsOf(AddLine(Human, "MediumTank", 4, 150));
     Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(known).Position});
     Play(40);
     EXPECT_FALSE(Exists(known));
@@ -104,8 +108,7 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt
 TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
     const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
     const EntityKey plant = Build(Computer, "PowerPlant", 27, 23);
-    std::vector<std::int64_t> tanks;
-    std::ranges::transform(AddLine(Human, "MediumTank", 4, 150), std::back_inserter(tanks), &EntityKey::Id);
+    const auto tanks = IdsOf(AddLine(Human, "MediumTank", 4, 150));
     Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(yard).Position});
     Play(25);
     EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
@@ -155,8 +158,7 @@ TEST_F(FightTests, WhoLooksAfterFightersStaysBehindThem) {
 }
 
 TEST_F(FightTests, WhoeverCantFightComesAlongToAnAttackAndLives) {
-    std::vector<std::int64_t> group;
-    std::ranges::transform(AddLine(Human, "HeavyTank", 7, 150), std::back_inserter(group), &EntityKey::Id);
+    auto group = IdsOf(AddLine(Human, "HeavyTank", 7, 150));
     std::vector<EntityKey> others;
     for (const Name type : {"Engineer", "MCV", "SupplyTruck", "Medic"}) {
         others.push_back(Add(Human, type, 130, 190.0 + 10 * static_cast<double>(others.size())));
@@ -539,8 +541,7 @@ TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
         }
     }
     group.push_back(stuck);
-    std::vector<std::int64_t> ids;
-    std::ranges::transform(group, std::back_inserter(ids), &EntityKey::Id);
+    const auto ids = IdsOf(group);
     Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {400, 0, 200}});
     for (int second = 0; second < 17; ++second) {
         Play(1);

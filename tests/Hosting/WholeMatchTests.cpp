@@ -110,99 +110,97 @@ TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {
 }
 
 /// On the small map, with a computer player who plays.
-MatchSetup AgainstComputer() {
-    MatchSetup setup = SmallMatch();
-    setup.Options.AiFactory = ComputerCommanders();
-    return setup;
-}
+class AttackedBaseTests : public ::testing::Test, protected HostedMatch {
+protected:
+    AttackedBaseTests() : HostedMatch(AgainstComputer()) {
+        Match.Start();
+        Yard = FindYard();
+    }
 
-EntityKey YardOfComputer(const HostedMatch& hosted) {
-    const auto buildings = hosted.Match.Rules().Buildings.SnapshotBuildings();
-    return std::ranges::find_if(buildings,
-                                [](const BuildingSnapshot& building) {
-                                    return building.Owner == HostedMatch::Computer &&
-                                           building.DefinitionId == "ConstructionYard";
-                                })
-        ->Key;
-}
+    EntityKey Yard{};
 
-TEST(WholeMatchTests, FiveBombersThatNobodySawComingDoNotTakeTheYard) {
-    HostedMatch hosted(AgainstComputer());
-    hosted.Match.Start();
-    const EntityKey yard = YardOfComputer(hosted);
-    hosted.Play(300);
+private:
+    EntityKey FindYard() const {
+        const auto buildings = Match.Rules().Buildings.SnapshotBuildings();
+        return std::ranges::find_if(buildings,
+                                    [](const BuildingSnapshot& building) {
+                                        return building.Owner == Computer &&
+                                               building.DefinitionId == "ConstructionYard";
+                                    })
+            ->Key;
+    }
+
+    static MatchSetup AgainstComputer() {
+        MatchSetup setup = SmallMatch();
+        setup.Options.AiFactory = ComputerCommanders();
+        return setup;
+    }
+};
+
+TEST_F(AttackedBaseTests, FiveBombersThatNobodySawComingDoNotTakeTheYard) {
+    Play(300);
     std::vector<std::int64_t> bombers;
     for (int i = 0; i < 5; ++i) {
-        bombers.push_back(hosted.Add(HostedMatch::Human, "Bomber", 60 + 12 * i, 60).Id);
+        bombers.push_back(Add(Human, "Bomber", 60 + 12 * i, 60).Id);
     }
-    hosted.Order(CommandKind::Move, Payload::UnitsAt{bombers, hosted.Entity(yard).Position});
-    hosted.Play(8);
-    hosted.Order(CommandKind::AttackTarget, Payload::UnitsTarget{bombers, yard});
-    hosted.Play(30);
-    EXPECT_TRUE(hosted.Exists(yard));
+    Order(CommandKind::Move, Payload::UnitsAt{bombers, Entity(Yard).Position});
+    Play(8);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{bombers, Yard});
+    Play(30);
+    EXPECT_TRUE(Exists(Yard));
 }
 
-TEST(WholeMatchTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
-    HostedMatch hosted(AgainstComputer());
-    hosted.Match.Start();
-    const EntityKey yard = YardOfComputer(hosted);
+TEST_F(AttackedBaseTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
     std::vector<EntityKey> soldiers;
     std::vector<std::int64_t> tanks;
     for (int i = 0; i < 12; ++i) {
-        soldiers.push_back(hosted.Add(HostedMatch::Computer, "RocketSoldier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
-        tanks.push_back(hosted.Add(HostedMatch::Human, "MediumTank", 100 + 12 * (i % 4), 100 + 12 * (i / 4)).Id);
+        soldiers.push_back(Add(Computer, "RocketSoldier", 385 + 3 * (i % 4), 385 + 3 * (i / 4)));
+        tanks.push_back(Add(Human, "MediumTank", 100 + 12 * (i % 4), 100 + 12 * (i / 4)).Id);
     }
-    hosted.Order(CommandKind::Move, Payload::UnitsAt{tanks, hosted.Entity(yard).Position});
-    hosted.Play(28);
-    const auto alive =
-        std::ranges::count_if(soldiers, [&](const EntityKey& soldier) { return hosted.Exists(soldier); });
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(Yard).Position});
+    Play(28);
+    const auto alive = std::ranges::count_if(soldiers, [&](const EntityKey& soldier) { return Exists(soldier); });
     EXPECT_GE(alive, 4) << "whoever goes to meet them is crushed";
 }
 
-TEST(WholeMatchTests, AStrikeOnTheGuardDoesNotOpenTheBaseToAFewTanks) {
-    HostedMatch hosted(AgainstComputer());
-    hosted.Match.Start();
-    const EntityKey yard = YardOfComputer(hosted);
-    hosted.Play(190);
+TEST_F(AttackedBaseTests, AStrikeOnTheGuardDoesNotOpenTheBaseToAFewTanks) {
+    Play(190);
     std::vector<std::int64_t> tanks;
     for (int i = 0; i < 4; ++i) {
-        tanks.push_back(hosted.Add(HostedMatch::Human, "MediumTank", 290 + 10 * i, 310).Id);
+        tanks.push_back(Add(Human, "MediumTank", 290 + 10 * i, 310).Id);
     }
-    hosted.Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, yard});
-    hosted.Play(4);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, Yard});
+    Play(4);
     // Where it hits most soldiers.
     const GameDefinition& game = GameDefinition::Default;
-    const auto entities = hosted.Match.Rules().State().SnapshotEntities();
+    const auto entities = Match.Rules().State().SnapshotEntities();
     const auto hits = [&](const EntityState& middle) {
         return std::ranges::count_if(*entities, [&](const EntityState& unit) {
-            return unit.Owner == HostedMatch::Computer && unit.Key.Kind == EntityKind::Unit &&
+            return unit.Owner == Computer && unit.Key.Kind == EntityKind::Unit &&
                    GroundDistance(unit.Position, middle.Position) < game.IonRadius;
         });
     };
-    hosted.Match.Rules().Combat.ApplyAreaDamage(HostedMatch::Human, std::ranges::max(*entities, {}, hits).Position,
-                                                game.IonRadius, game.IonDamage, DamageCause::IonStrike);
-    hosted.Play(60);
-    EXPECT_TRUE(hosted.Exists(yard));
+    Match.Rules().Combat.ApplyAreaDamage(Human, std::ranges::max(*entities, {}, hits).Position, game.IonRadius,
+                                         game.IonDamage, DamageCause::IonStrike);
+    Play(60);
+    EXPECT_TRUE(Exists(Yard));
 }
 
-TEST(WholeMatchTests, ACrowdOnFootFallsAtTheYard) {
-    HostedMatch hosted(AgainstComputer());
-    hosted.Match.Start();
-    const EntityKey yard = YardOfComputer(hosted);
-    hosted.Play(30);
+TEST_F(AttackedBaseTests, ACrowdOnFootFallsAtTheYard) {
+    Play(30);
     for (int i = 0; i < 8; ++i) {
-        hosted.Add(HostedMatch::Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4));
+        Add(Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4));
     }
     std::vector<EntityKey> crowd;
     std::vector<std::int64_t> ids;
     for (int i = 0; i < 30; ++i) {
-        crowd.push_back(hosted.Add(HostedMatch::Human, "Grenadier", 260 - 6 * (i / 5), 240 + 4 * (i % 5)));
+        crowd.push_back(Add(Human, "Grenadier", 260 - 6 * (i / 5), 240 + 4 * (i % 5)));
         ids.push_back(crowd.back().Id);
     }
-    hosted.Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {424, 0, 424}});
-    hosted.Play(35);
-    EXPECT_TRUE(std::ranges::none_of(crowd, [&](const EntityKey& unit) { return hosted.Exists(unit); }));
-    EXPECT_TRUE(hosted.Exists(yard));
+    Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {424, 0, 424}});
+    Play(35);
+    EXPECT_TRUE(std::ranges::none_of(crowd, [&](const EntityKey& unit) { return Exists(unit); }));
+    EXPECT_TRUE(Exists(Yard));
 }
 
 }  // namespace

@@ -33,7 +33,8 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestArmy = 5, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
-         .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500},
+         .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4,
+         .AircraftAt = 0, .Savings = 1500},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .HomeGuard = 2500, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,

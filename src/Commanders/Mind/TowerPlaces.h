@@ -1,7 +1,8 @@
 #pragma once
 
 // Places beside a commander's yard for towers that reach aircraft above it. A base soon fills all ground around the
-// yard, and from farther out no tower does. So nothing else is built there.
+// yard, and from farther out no tower does. So nothing else is built there, but for other towers while no aircraft are
+// expected.
 
 #include <functional>
 #include <optional>
