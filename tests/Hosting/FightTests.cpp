@@ -105,6 +105,25 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt
     EXPECT_FALSE(Exists(other));
 }
 
+TEST_F(FightTests, WhoeverIsSentIntoABaseDestroysWhatIsLeftAroundThereAndComesBack) {
+    const std::vector near{Build(Computer, "PowerPlant", 32, 24), Build(Computer, "PowerPlant", 39, 24),
+                           Build(Computer, "PowerPlant", 42, 24)};
+    const EntityKey far = Build(Computer, "PowerPlant", 52, 24);
+    const WorldPosition middle = Entity(near.front()).Position;
+    const auto tanks = AddLine(Human, "MediumTank", 4, 150);
+    const WorldPosition outside{middle.X - 60, 0, middle.Z};
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), outside});
+    Play(20);
+    EXPECT_EQ(CountLiving(near), 3) << "they only wait there";
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), middle});
+    Play(60);
+    EXPECT_EQ(CountLiving(near), 0);
+    EXPECT_TRUE(Exists(far));
+    for (const EntityKey& tank : tanks) {
+        EXPECT_LT(GroundDistance(Entity(tank).Position, middle), 24);
+    }
+}
+
 TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
     const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
     const EntityKey plant = Build(Computer, "PowerPlant", 27, 23);

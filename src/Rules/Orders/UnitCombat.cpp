@@ -18,6 +18,9 @@ constexpr double LeastLookout = 20;
 /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
 /// walls.
 constexpr double ArrivalRadius = 40;
+/// Whoever is sent so near to a building means it, and all that stands around there.
+constexpr double SentToBuilding = 24;
+constexpr double BaseRadius = 96;
 /// For how long a unit watches a fight after a look at it: there are two a second.
 constexpr double WatchSeconds = 1;
 /// Of its shortest range, how far a unit backs off from who is too near.
@@ -123,7 +126,11 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         return FightBeside(board->Transport, shooter, now);
     }
     if (!order || order->LeavesRoomForFights()) {
-        return LookForFight(shooter, now) || BreakThrough(shooter, now);
+        const bool isFighting = LookForFight(shooter, now) || BreakThrough(shooter, now);
+        if (!isFighting) {
+            GoOnThroughBase(shooter, now);
+        }
+        return isFighting;
     }
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
@@ -223,6 +230,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
             record.Stay();
         }
         attack.LastSeen = target->Position;
+        NoteBase(record, *target);
         if (hooks_.Carriers) {
             hooks_.Carriers->SendIntoFight(unit, *target);
         }
@@ -250,6 +258,40 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
     return false;
+}
+
+void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building) const {
+    const auto* march = building.Key.Kind == EntityKind::Building && !record.Next.empty()
+                            ? record.Next.front().As<Task::AttackMove>()
+                            : nullptr;
+    if (march && march->Company && !march->Company->Base() &&
+        GroundDistance(march->Shown, building.Position) <= SentToBuilding + EdgeOf(building)) {
+        march->Company->FindBase(march->Shown);
+    }
+}
+
+void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
+    const EntityState& unit = shooter.Entity;
+    const UnitRecord* record = book_.Find(unit.Key);
+    const auto* march =
+        record && record->Order && record->Next.empty() ? record->Order->As<Task::AttackMove>() : nullptr;
+    const auto base = march && march->Company ? march->Company->Base() : std::nullopt;
+    if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
+        return;
+    }
+    std::vector<EntityKey> left;
+    crowd_.Buildings().ForEachNear(*base, BaseRadius, [&](const SpatialBody& body) {
+        if (body.Team != 0 && body.Team != shooter.Team && GroundDistance(*base, body.Position) <= BaseRadius) {
+            left.push_back(body.Key);
+        }
+    });
+    const auto next = FindQuarry(shooter, left);
+    const auto building = next ? authority_.State().TryGetLiving(*next) : std::nullopt;
+    if (building) {
+        const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
+        book_.TurnAside(
+            unit, {Task::AttackMove{building->Position}, ground_.Sanitize(building->Position, body, unit.Position)});
+    }
 }
 
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
