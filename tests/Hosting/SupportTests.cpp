@@ -57,6 +57,21 @@ TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
     EXPECT_EQ(Entity(truck).Position, (WorldPosition{250, 0, 300}));
 }
 
+TEST_F(SupportTests, ADeployedTruckGetsOutOfTheFireAndSettlesAgain) {
+    const EntityKey truck = Add(Human, "SupplyTruck", 250, 100);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{truck.Id}, "SupplyDeploy"});
+    Play(5);
+    const EntityKey enemy = Add(Computer, "HeavyTank", 270, 100);
+    Rules.Orders.Book.SetStance(enemy, UnitStance::Hold);
+    Play(15);
+    ASSERT_TRUE(Exists(truck));
+    EXPECT_GT(GroundDistance(Entity(truck).Position, Entity(enemy).Position), 30);
+    Rules.Combat.ApplyHazardDamage(enemy, 1e9, DamageCause::Lightning, {});
+    Play(15);
+    EXPECT_LT(GroundDistance(Entity(truck).Position, {250, 0, 100}), 4);
+    EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deployed);
+}
+
 TEST_F(SupportTests, SuppliesWinADuel) {
     // Two pairs of equal tanks, far apart; one has a truck.
     const auto fight = [this](double z) {
