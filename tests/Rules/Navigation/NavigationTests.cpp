@@ -167,6 +167,17 @@ TEST(Navigation, GivesUpOnEndlessWays) {
     EXPECT_GE(shorter.Waypoints.size(), 80u);
 }
 
+TEST(Navigation, WhoeverSendsAnArmyToAndFroHoldsUpNobodyElse) {
+    std::vector<std::string> rows(96, std::string(96, '.'));
+    rows[48] = ".." + std::string(94, '#');
+    PathFixture ground(rows);
+    for (int i = 0; i < 400; ++i) {
+        ground.Ask({.From = TestGrid::At(20 + i % 70, 90), .Goal = TestGrid::At(20 + i % 70, i / 10), .Asker = 1});
+    }
+    const std::int64_t id = ground.Ask({.From = TestGrid::At(60, 90), .Goal = TestGrid::At(60, 5), .Asker = 2});
+    EXPECT_LE(ground.Answer(id).LatencySlices, 4);
+}
+
 TEST(Navigation, NobodyHoldsUpASearchByBuildingAndTearingDown) {
     std::vector<std::string> rows(96, std::string(96, '.'));
     rows[48] = ".." + std::string(94, '#');
