@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
+#include "Hosting/Start/MatchRequest.h"
 
 namespace Ordovan::Hosting {
 
@@ -753,6 +754,32 @@ TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {
     Play(8);
     EXPECT_LT(GroundDistance(Entity(tank).Position, {190, 0, 200}), 4);
     EXPECT_EQ(Match.Rules().Orders.Book.OrderOf(tank), nullptr);
+}
+
+TEST(EqualFightTests, NeitherPlayerWinsMostOfThem) {
+    constexpr int fights = 40;
+    int won = 0;
+    int lost = 0;
+    for (int fight = 0; fight < fights; ++fight) {
+        MatchSetup setup = SmallMatch();
+        setup.Options.IdSeed = SetupOf({.Seed = fight}).Options.IdSeed;
+        HostedMatch hosted(setup);
+        hosted.Match.Start();
+        hosted.Play(0.1 * (fight % 5));
+        std::vector<EntityKey> ours;
+        std::vector<EntityKey> theirs;
+        for (int i = 0; i < 5; ++i) {
+            ours.push_back(hosted.Add(HostedMatch::Human, "Sniper", 200, 200 + 6 * i));
+            theirs.push_back(hosted.Add(HostedMatch::Computer, "Sniper", 240, 200 + 6 * i));
+        }
+        hosted.Play(15);
+        const auto lives = [&](const EntityKey& sniper) { return hosted.Exists(sniper); };
+        const auto ahead = std::ranges::count_if(ours, lives) - std::ranges::count_if(theirs, lives);
+        won += ahead > 0 ? 1 : 0;
+        lost += ahead < 0 ? 1 : 0;
+    }
+    EXPECT_GT(won, fights / 4);
+    EXPECT_GT(lost, fights / 4);
 }
 
 }  // namespace
