@@ -1,11 +1,38 @@
 #include "Bootstrap/Battle.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Scene/Scene.h"
+#include "Match/Entities/McvConfig.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
+namespace {
+
+/// Where the last base of the beaten was, in the picture in which it has fallen.
+std::optional<Match::WorldPosition> FindFallenBase(const Match::PlayerPicture& before,
+                                                   const Match::PlayerPicture& picture) {
+    std::optional<Match::WorldPosition> place;
+    if (before.Verdict || !picture.Verdict || picture.Verdict->Reason != "bases") {
+        return place;
+    }
+    const bool isOurs = picture.Verdict->Outcome == Match::MatchOutcome::Defeat;
+    for (const auto& entity : *before.View->Entities) {
+        const bool isBase =
+            entity->DefinitionId == Match::McvConfig::YardId || entity->DefinitionId == Match::McvConfig::McvId;
+        if (isBase && (entity->Team == picture.Player.Team) == isOurs) {
+            place = entity->Position;
+            if (!picture.View->Find(entity->Key)) {
+                // Others may only be remembered.
+                break;
+            }
+        }
+    }
+    return place;
+}
+
+}  // namespace
 
 Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
                std::unique_ptr<Match::PlayedMatch> match)
@@ -111,9 +138,13 @@ void Battle::Present() {
     if (picture == shown_) {
         return;
     }
-    shown_ = picture;
+    const auto before = std::exchange(shown_, picture);
     Scene.Present(*picture);
     FirstPerson.Present(*picture);
+    if (const auto fallen = before ? FindFallenBase(*before, *picture) : std::nullopt) {
+        // What all of it was about should be seen before the result covers it.
+        Scene.Camera.SetTarget(*fallen);
+    }
     sound_.Present(*picture);
     for (const auto& panel : panels_) {
         panel->Present(*picture);

@@ -404,7 +404,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"lobby_anybody", "Oricare dintre cele două"},
         {"lobby_coop", "Co-op online"},
         {"lobby_coop_detail", "Echipă privată contra AI"},
-        {"lobby_anySide", "Aleatoriu"},
+        {"lobby_anySide", "Aleatorie"},
         {"lobby_easy", "Ușor"},
         {"lobby_hard", "Dificil"},
         {"lobby_lesson", "Ce vei face"},

@@ -66,6 +66,24 @@ TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
     }
 }
 
+TEST(PanelsTests, AnArmyThatFallsBehindAPanelIsMissed) {
+    WindowlessGame game;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
+    const Engine::Vector2 middle = WindowlessGame::Screen / 2.0f;
+    const Engine::Vector2 minimap(100);
+    for (const Engine::Vector2 place : {middle, minimap}) {
+        // What the match begins with has been read by then.
+        game.Run(20);
+        ASSERT_FALSE(banner.IsSelfActive());
+        scene.Alerted.Raise(
+            {.Place = *scene.Camera.TryScreenToGround(place), .Of = Presentation::BaseAlert::Victim::Army, .Count = 3});
+        game.Run(0.2);
+        EXPECT_EQ(banner.IsSelfActive(), place == minimap);
+    }
+}
+
 TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

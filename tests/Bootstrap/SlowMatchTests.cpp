@@ -35,6 +35,12 @@ public:
     void Steer(const Match::PossessionInput& input) override { match_->Steer(input); }
     void UseSteeredAbility() override { match_->UseSteeredAbility(); }
 
+    /// In place of what it would tell; for good, if nothing else comes.
+    void Tell(const Match::PlayerPicture& picture) {
+        shown_ = std::make_shared<const Match::PlayerPicture>(picture);
+        age_ = 0;
+    }
+
     Match::ConnectionState State = Match::ConnectionState::Connected;
 
 private:
@@ -146,6 +152,34 @@ TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt
     Far->State = Match::ConnectionState::Lost;
     Game.Frame();
     EXPECT_TRUE(Shows(UI::Text("connectionLost")));
+}
+
+TEST_F(SlowMatchTests, WhoeverSavesUpForABuildingLearnsAtOnceThatItsPlaceIsWrong) {
+    Match::PlayerPicture poor = *Far->Picture();
+    poor.Economy.Credits = 0;
+    Far->Tell(poor);
+    Game.Ui.FindControl("PowerPlant")->Submit();
+    const Match::WorldPosition home = Game.FindOwn("ConstructionYard")->Position;
+    for (const double away : {0, 150}) {
+        Game.Fight().Scene.Camera.SetTarget({home.X + away, 0, home.Z});
+        Game.Devices.Mouse.Position = WindowlessGame::Screen / 2.0f;
+        Game.Frame();
+        EXPECT_TRUE(Shows(
+            UI::RefusalText(away > 0 ? Match::SafeRefusal::TooFarFromBase : Match::SafeRefusal::TooCloseToBuilding)));
+    }
+}
+
+TEST_F(SlowMatchTests, AtTheEndThePlayerSeesTheBaseThatHasFallen) {
+    const Match::PlayerPicture before = *Far->Picture();
+    const auto yard = before.View->Find(Game.FindOwn("ConstructionYard")->Key);
+    Game.Fight().Scene.Camera.SetTarget({yard->Position.X + 100, 0, yard->Position.Z});
+    Match::PlayerPicture end = before;
+    end.Phase = Match::MatchPhase::Ended;
+    end.Verdict = {Match::MatchOutcome::Defeat, "bases"};
+    Far->Tell(end);
+    Game.Frame();
+    EXPECT_NEAR(Game.Fight().Scene.Camera.GroundTarget().x, yard->Position.X, 1);
+    EXPECT_NEAR(Game.Fight().Scene.Camera.GroundTarget().z, yard->Position.Z, 1);
 }
 
 }  // namespace

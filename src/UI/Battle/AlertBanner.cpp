@@ -36,12 +36,6 @@ bool IsThreat(const Match::AbilityReadout& strike, const Match::PlayerPicture& p
     });
 }
 
-bool IsInView(const BattleDesk& desk, const Match::WorldPosition& place) {
-    const auto pixel = desk.Scene.Camera.TryWorldToScreen(place);
-    const Engine::Vector2 screen = desk.Look.Ui.ScreenSize();
-    return pixel && Engine::Rectangle{0, 0, screen.x, screen.y}.Contains(*pixel);
-}
-
 }  // namespace
 
 AlertBanner::AlertBanner(const BattleDesk& desk)
@@ -142,12 +136,21 @@ void AlertBanner::TellOfStorm(const Match::ViewProjection& view) {
 
 std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAlert& alert) {
     constexpr double OneFight = 12;
-    if (IsInView(desk_, alert.Place)) {
+    if (IsInView(alert.Place)) {
         return std::nullopt;
     }
     losses_ = alert.Count + (desk_.Now() < lostAt_ + OneFight ? losses_ : 0);
     lostAt_ = desk_.Now();
     return Text("unitsLost", {ToText(losses_)});
+}
+
+bool AlertBanner::IsInView(const Match::WorldPosition& place) const {
+    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(place);
+    const Engine::Vector2 screen = desk_.Look.Ui.ScreenSize();
+    // Behind the minimap or the menus, an army would fall unseen.
+    return pixel && Engine::Rectangle{0, 0, screen.x, screen.y}.Contains(*pixel) &&
+           std::ranges::all_of(desk_.Look.Ui.HitsAt(*pixel),
+                               [this](const Engine::Element* panel) { return panel->IsWithin(banner_); });
 }
 
 void AlertBanner::Place() {
@@ -172,7 +175,7 @@ void AlertBanner::ShowYards(const Match::PlayerPicture& picture) {
 }
 
 void AlertBanner::ShowWayTo(const Match::WorldPosition& place, const std::string& text) {
-    const bool isThere = IsInView(desk_, place);
+    const bool isThere = IsInView(place);
     // Whoever steers a unit can't look there before they step out.
     const bool canGo = !isThere && !desk_.FirstPerson.Seat();
     Show(canGo ? text + " — " + Text(desk_.Look.ForHands("alertJump")) : text, place);
@@ -240,13 +243,13 @@ void AlertBanner::Update() {
     constexpr double MostOfAPicture = 0.5;
     const double passed = desk_.Scene.Camera.GetScene().Time().UnscaledDelta;
     hideAt_ += waits ? passed : std::max(0.0, passed - MostOfAPicture);
-    if (isElsewhere_ && IsInView(desk_, *place_)) {
+    if (isElsewhere_ && IsInView(*place_)) {
         // The player has gone there.
         hideAt_ = desk_.Now();
     }
     banner_.SetActive(desk_.Now() < hideAt_);
     // It lies over the fight that it tells of: whoever is there already gives orders through it.
-    banner_.SetPointerTarget(place_ && !IsInView(desk_, *place_));
+    banner_.SetPointerTarget(place_ && !IsInView(*place_));
     // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
     const bool hasRoom = !isOver && !desk_.IsFingerPlacing() && !(desk_.Look.Touch && desk_.IsMenuOpen());

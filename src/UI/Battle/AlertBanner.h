@@ -14,6 +14,8 @@ public:
     void Update() override;
 
 private:
+    /// And no panel covers it; the banner itself lies over the fight that it tells of.
+    bool IsInView(const Match::WorldPosition& place) const;
     void Place();
     void Warn(const Presentation::BaseAlert& alert);
     /// The player may never have seen what they are to destroy.

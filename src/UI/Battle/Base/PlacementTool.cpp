@@ -104,9 +104,7 @@ std::optional<CellRectangle> PlacementTool::FindSite(const Vector2& middle,
     const auto cellsAt = [&](CellCoordinate cell) {
         return CellRectangle{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
     };
-    // Whoever still saves up for it chooses its place already.
-    PlayerPicture payable = *desk_.Match.Picture();
-    payable.Economy.Credits = std::numeric_limits<double>::max();
+    const PlayerPicture payable = Payable();
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
     const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
         return accepts(cellsAt(cell)) && desk_.Sites.Check(payable, building_, cell) == SafeRefusal::None;
@@ -176,7 +174,19 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
 }
 
 SafeRefusal PlacementTool::Check(CellCoordinate cell) const {
-    return desk_.Sites.Check(*desk_.Match.Picture(), building_, cell);
+    const SafeRefusal refusal = desk_.Sites.Check(*desk_.Match.Picture(), building_, cell);
+    if (refusal != SafeRefusal::InsufficientCredits) {
+        return refusal;
+    }
+    // Credits come by themselves; a better place has to be looked for.
+    const SafeRefusal ofPlace = desk_.Sites.Check(Payable(), building_, cell);
+    return ofPlace == SafeRefusal::None ? refusal : ofPlace;
+}
+
+PlayerPicture PlacementTool::Payable() const {
+    PlayerPicture payable = *desk_.Match.Picture();
+    payable.Economy.Credits = std::numeric_limits<double>::max();
+    return payable;
 }
 
 void PlacementTool::Hover(const std::optional<Vector2>& pointer) {

@@ -63,6 +63,8 @@ private:
     std::optional<Match::CellRectangle> FindSite(const Engine::Vector2& middle,
                                                  const std::function<bool(const Match::CellRectangle&)>& accepts) const;
     Match::SafeRefusal Check(Match::CellCoordinate cell) const;
+    /// As if the credits were there: whoever still saves up for it chooses its place already.
+    Match::PlayerPicture Payable() const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
     void StopAwaiting();
