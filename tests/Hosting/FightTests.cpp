@@ -696,6 +696,18 @@ TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     EXPECT_LT(GroundDistance(Entity(tank).Position, {150, 0, 200}), 3);
 }
 
+TEST_F(FightTests, WhatComesAfterTheRestWaitsForAFightThatNobodyOrdered) {
+    const auto tanks = AddLine(Human, "HeavyTank", 3, 180);
+    const EntityKey enemy = Add(Computer, "HeavyTank", 198, 196);
+    Play(2);
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {60, 0, 200}, true});
+    Play(3);
+    EXPECT_GT(Entity(tanks.front()).Position.X, 170);
+    Play(25);
+    EXPECT_FALSE(Exists(enemy));
+    EXPECT_LT(Entity(tanks.front()).Position.X, 75);
+}
+
 TEST_F(FightTests, IdleFightersMeetAircraftThatAttackTheBase) {
     const EntityKey plant = Build(Human, "PowerPlant", 34, 24);
     const EntityKey fighter = Add(Human, "Fighter", 170, 200);
