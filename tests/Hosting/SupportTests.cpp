@@ -129,6 +129,25 @@ TEST_F(SupportTests, WhoIsSentOnByWayOfADepotGoesOnWhole) {
     EXPECT_GT(Entity(hurt).Position.X, 390);
 }
 
+TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
+    const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 6; ++i) {
+        EntityState tank = Entity(Add(Human, "HeavyTank", 220 + 8 * i, 240));
+        tank.HitPoints = 200;
+        Rules.Authority.TryUpdateEntity(tank);
+        tanks.push_back(tank.Key.Id);
+    }
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, {400, 0, 280}, true});
+    Play(60);
+    const auto isBack = [this](std::int64_t id) {
+        return Entity({Rules.Stamp().MatchUid, EntityKind::Unit, id}).Position.X > 380;
+    };
+    EXPECT_GE(std::ranges::count_if(tanks, isBack), 1);
+    EXPECT_LE(std::ranges::count_if(tanks, isBack), 3);
+}
+
 TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
     constexpr std::int64_t Friend = 1002;
     MatchSetup setup = SmallMatch();
