@@ -231,6 +231,30 @@ TEST_F(BridgeScene, WhatIsToBeDoneBeyondTheRiverIsNotDoneOnThisBank) {
     EXPECT_LT(GroundDistance(yard.Position, Bank(100)), 40);
 }
 
+TEST_F(BridgeScene, WhoStandsOnTheBridgeThatHeIsToShootDownGetsOffFirst) {
+    const WorldPosition middle = Bridges().front().Center;
+    auto army = AddGroup("HeavyTank", 6, middle);
+    army.push_back(Add(Human, "Medic", middle.X + 3, middle.Z + 4).Id);
+    army.push_back(Add(Human, "AttackDog", middle.X - 3, middle.Z + 4).Id);
+    army.push_back(AddGroup("MediumTank", 1, Bank(90)).front());
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, middle});
+    Play(40);
+    EXPECT_TRUE(Bridges().front().Destroyed);
+    EXPECT_EQ(CountBeyondRiver(army), army.size()) << "all on the bank where one of them was already";
+}
+
+TEST_F(BridgeScene, AnArmyTurnsBackToTheBridgeThatItsEngineerRebuilds) {
+    const WorldPosition middle = Bridges().front().Center;
+    Match.Rules().Bridges.Find(middle, 2)->TakeHit(1e9);
+    Play(1);
+    const auto tanks = AddGroup("MediumTank", 5, Bank(-60));
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Bank(60)});
+    Play(4);
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{AddGroup("Engineer", 1, Bank(-40)), middle});
+    Play(10);
+    EXPECT_EQ(CountBeyondRiver(tanks), 5) << "they were on their way to the next bridge";
+}
+
 TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
     const WorldPosition middle = Bridges().front().Center;
     const double before = Bridges().front().HitPoints;

@@ -302,6 +302,13 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
         book_.Finish(unit.Key);
         return false;
     }
+    if (bridge->Carries(unit.Position) && !UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir)) {
+        // It would fall with it.
+        if (!record.IsMoving()) {
+            SendTo(record, unit, bridge->NearestAnchor(unit.Position));
+        }
+        return false;
+    }
     const WorldPosition aim = bridge->AimPointFrom(unit.Position);
     if (BackOff(record, shooter, aim)) {
         return false;
