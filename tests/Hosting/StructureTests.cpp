@@ -330,13 +330,18 @@ class VillageScene : public ::testing::Test, protected HostedMatch {
 protected:
     static constexpr WorldPosition House{200, 0, 204};
 
-    VillageScene() : HostedMatch(VillageMatch()) { Match.Start(); }
+    explicit VillageScene(const std::vector<double>& rowOfHouses = {House.Z}) : HostedMatch(VillageMatch(rowOfHouses)) {
+        Match.Start();
+    }
 
-    static MatchSetup VillageMatch() {
+    static MatchSetup VillageMatch(const std::vector<double>& rowOfHouses) {
         MatchSetup setup = SmallMatch();
         MapBlueprintParts parts = SmallBattlefield();
-        const std::string name = MapFeatureLayout::LandmarkName({.Role = LandmarkRole::CivilianBuilding}, 0);
-        parts.Obstacles = {{ObstacleKind::Custom, name, House.X, House.Z, 15, 14, 11, 2, true}};
+        for (const double z : rowOfHouses) {
+            const std::string name = MapFeatureLayout::LandmarkName({.Role = LandmarkRole::CivilianBuilding},
+                                                                    static_cast<int>(parts.Obstacles.size()));
+            parts.Obstacles.push_back({ObstacleKind::Custom, name, House.X, z, 15, 14, 11, 2, true});
+        }
         setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
         return setup;
     }
@@ -419,6 +424,27 @@ TEST_F(VillageScene, SoldiersFightForAHouseAndThenHoldIt) {
     EXPECT_FALSE(Exists(defender));
     EXPECT_EQ(Garrison().OccupantOwner, Human);
     EXPECT_GT(Garrison().Occupants.size(), 1);
+}
+
+class StreetScene : public VillageScene {
+protected:
+    StreetScene() : VillageScene({House.Z, House.Z - 20, House.Z + 20}) {}
+};
+
+TEST_F(StreetScene, NobodyShootsFromAHouseWhereNobodyGetsAtHim) {
+    GarrisonStructure& house = *Match.Rules().Garrisons.Find(House, 0);
+    house.HitPoints = house.MaxHitPoints;
+    const EntityKey defender = Add(Computer, "RocketSoldier", House.X + 12, House.Z);
+    ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(defender, house));
+    for (const double side : {-40, 40}) {
+        const double before = Entity(defender).HitPoints;
+        const EntityKey rifleman = Add(Human, "Minigunner", House.X + side, House.Z);
+        Play(0.5);
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{rifleman.Id}, defender});
+        Play(9);
+        EXPECT_LT(Entity(defender).HitPoints, before) << "he comes round to the window, from " << side;
+        Match.Rules().Combat.ApplyHazardDamage(rifleman, 1e9, DamageCause::Lightning, {});
+    }
 }
 
 TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {

@@ -255,7 +255,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
         EndAttack(unit.Key, now);
     } else if (attack.LastSeen && now >= record.NextChase) {
-        SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
+        const WorldPosition place = *std::exchange(attack.LastSeen, {});
+        // From the other side of a house, most weapons don't reach who is in there.
+        SendTo(record, unit, place, hooks_.IsGarrisoned(attack.Target) ? place : unit.Position);
     }
     return false;
 }
@@ -335,9 +337,10 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
     return FollowAttack(shooter, now);
 }
 
-void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
+void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place,
+                        const WorldPosition& side) {
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
-    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
+    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), side);
     if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
         record.GoTo(goal);
     }
