@@ -35,6 +35,10 @@ bool NeutralRules::CanCapture(const EntityState& engineer, const EntityKey& key)
            visibility_.IsVisible(team, *building);
 }
 
+bool NeutralRules::IsInSight(const EntityState& engineer, const WorldPosition& place) const {
+    return visibility_.IsPositionVisible(authority_.State().TeamOf(engineer.Owner), place);
+}
+
 bool NeutralRules::IsInReach(const EntityKey& key, const WorldPosition& place) const {
     const auto building = buildings_.TryGetBuildingSnapshot(key);
     if (!building) {

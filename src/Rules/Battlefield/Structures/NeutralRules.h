@@ -21,6 +21,8 @@ public:
     /// Whether the engineer could take the building over once it is there. Never buildings of its own team, and what
     /// the team can't see.
     bool CanCapture(const EntityState& engineer, const EntityKey& building) const;
+    /// Whether the engineer's team sees the place.
+    bool IsInSight(const EntityState& engineer, const WorldPosition& place) const;
     bool IsInReach(const EntityKey& building, const WorldPosition& place) const;
     bool TryCapture(const EntityKey& engineer, const EntityKey& building);
 

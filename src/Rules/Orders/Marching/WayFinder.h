@@ -8,7 +8,6 @@
 //     ways.Ask();                              // once all had their turn
 
 #include <deque>
-#include <map>
 #include <optional>
 
 #include "Rules/Orders/Marching/Footwork.h"
@@ -34,7 +33,7 @@ public:
     bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now) const;
     /// Where the unit is to go from `here`; none while it knows no way.
     std::optional<WorldPosition> NextCorner(Journey& journey, const WorldPosition& here, const Hull& hull) const;
-    /// Puts the open questions to the path finder, as many as it takes: in turn for all players, the oldest first.
+    /// Puts the open questions to the path finder, the oldest first, as many as it takes.
     void Ask();
 
 private:
@@ -59,9 +58,7 @@ private:
     Footwork& footwork_;
     Rules::Navigation& navigation_;
     OrderBook& book_;
-    /// By player.
-    std::map<std::int64_t, std::deque<EntityKey>> questions_;
-    std::int64_t lastAsker_ = 0;
+    std::deque<EntityKey> questions_;
 };
 
 }  // namespace Ordovan::Rules

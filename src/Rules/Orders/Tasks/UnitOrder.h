@@ -99,6 +99,7 @@ struct Capture {
     EntityKey Building;
     /// Who owned the building when the order was given.
     std::int64_t Owner = 0;
+    WorldPosition Place{};
 };
 /// Infantry moves into a building of the landscape.
 struct Garrison {
