@@ -32,7 +32,8 @@ struct MatchOptions {
     bool IonStorms = true;
     /// Seeded ids make a match that can be repeated exactly.
     IdSource Ids = FreshUid;
-    /// Hides how many units others have, for players on other machines; nobody may guess it.
+    /// With it, ids come by lot, and so do the turns of units: else the same player's would always shoot first. It also
+    /// hides how many units others have, from players on other machines who can't guess it.
     std::optional<std::uint32_t> IdSeed;
 
     /// Throws ArgumentRangeError or ArgumentError for values out of bounds.

@@ -34,6 +34,7 @@ void MatchRules::ConnectHooks() {
         return BlueCrystal.IsSetOffBy(place, shot, splash);
     };
     Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
+    Orders.Hooks.SettleDown = [this](const EntityKey& unit) { Supply.SettleDown(unit); };
     Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
         return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);
     };

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
+#include "Hosting/Start/MatchRequest.h"
 
 namespace Ordovan::Hosting {
 
@@ -103,6 +104,25 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt
     Play(40);
     EXPECT_FALSE(Exists(known));
     EXPECT_FALSE(Exists(other));
+}
+
+TEST_F(FightTests, WhoeverIsSentIntoABaseDestroysWhatIsLeftAroundThereAndComesBack) {
+    const std::vector near{Build(Computer, "PowerPlant", 32, 24), Build(Computer, "PowerPlant", 39, 24),
+                           Build(Computer, "PowerPlant", 42, 24)};
+    const EntityKey far = Build(Computer, "PowerPlant", 52, 24);
+    const WorldPosition middle = Entity(near.front()).Position;
+    const auto tanks = AddLine(Human, "MediumTank", 4, 150);
+    const WorldPosition outside{middle.X - 60, 0, middle.Z};
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), outside});
+    Play(20);
+    EXPECT_EQ(CountLiving(near), 3) << "they only wait there";
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), middle});
+    Play(60);
+    EXPECT_EQ(CountLiving(near), 0);
+    EXPECT_TRUE(Exists(far));
+    for (const EntityKey& tank : tanks) {
+        EXPECT_LT(GroundDistance(Entity(tank).Position, middle), 24);
+    }
 }
 
 TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
@@ -676,6 +696,18 @@ TEST_F(FightTests, AnIdleTankDrivesOffWhoComesNearAndReturnsToItsPost) {
     EXPECT_LT(GroundDistance(Entity(tank).Position, {150, 0, 200}), 3);
 }
 
+TEST_F(FightTests, WhatComesAfterTheRestWaitsForAFightThatNobodyOrdered) {
+    const auto tanks = AddLine(Human, "HeavyTank", 3, 180);
+    const EntityKey enemy = Add(Computer, "HeavyTank", 198, 196);
+    Play(2);
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {60, 0, 200}, true});
+    Play(3);
+    EXPECT_GT(Entity(tanks.front()).Position.X, 170);
+    Play(25);
+    EXPECT_FALSE(Exists(enemy));
+    EXPECT_LT(Entity(tanks.front()).Position.X, 75);
+}
+
 TEST_F(FightTests, IdleFightersMeetAircraftThatAttackTheBase) {
     const EntityKey plant = Build(Human, "PowerPlant", 34, 24);
     const EntityKey fighter = Add(Human, "Fighter", 170, 200);
@@ -734,6 +766,32 @@ TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {
     Play(8);
     EXPECT_LT(GroundDistance(Entity(tank).Position, {190, 0, 200}), 4);
     EXPECT_EQ(Match.Rules().Orders.Book.OrderOf(tank), nullptr);
+}
+
+TEST(EqualFightTests, NeitherPlayerWinsMostOfThem) {
+    constexpr int fights = 40;
+    int won = 0;
+    int lost = 0;
+    for (int fight = 0; fight < fights; ++fight) {
+        MatchSetup setup = SmallMatch();
+        setup.Options.IdSeed = SetupOf({.Seed = fight}).Options.IdSeed;
+        HostedMatch hosted(setup);
+        hosted.Match.Start();
+        hosted.Play(0.1 * (fight % 5));
+        std::vector<EntityKey> ours;
+        std::vector<EntityKey> theirs;
+        for (int i = 0; i < 5; ++i) {
+            ours.push_back(hosted.Add(HostedMatch::Human, "Sniper", 200, 200 + 6 * i));
+            theirs.push_back(hosted.Add(HostedMatch::Computer, "Sniper", 240, 200 + 6 * i));
+        }
+        hosted.Play(15);
+        const auto lives = [&](const EntityKey& sniper) { return hosted.Exists(sniper); };
+        const auto ahead = std::ranges::count_if(ours, lives) - std::ranges::count_if(theirs, lives);
+        won += ahead > 0 ? 1 : 0;
+        lost += ahead < 0 ? 1 : 0;
+    }
+    EXPECT_GT(won, fights / 4);
+    EXPECT_GT(lost, fights / 4);
 }
 
 }  // namespace

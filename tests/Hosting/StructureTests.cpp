@@ -231,6 +231,30 @@ TEST_F(BridgeScene, WhatIsToBeDoneBeyondTheRiverIsNotDoneOnThisBank) {
     EXPECT_LT(GroundDistance(yard.Position, Bank(100)), 40);
 }
 
+TEST_F(BridgeScene, WhoStandsOnTheBridgeThatHeIsToShootDownGetsOffFirst) {
+    const WorldPosition middle = Bridges().front().Center;
+    auto army = AddGroup("HeavyTank", 6, middle);
+    army.push_back(Add(Human, "Medic", middle.X + 3, middle.Z + 4).Id);
+    army.push_back(Add(Human, "AttackDog", middle.X - 3, middle.Z + 4).Id);
+    army.push_back(AddGroup("MediumTank", 1, Bank(90)).front());
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, middle});
+    Play(40);
+    EXPECT_TRUE(Bridges().front().Destroyed);
+    EXPECT_EQ(CountBeyondRiver(army), army.size()) << "all on the bank where one of them was already";
+}
+
+TEST_F(BridgeScene, AnArmyTurnsBackToTheBridgeThatItsEngineerRebuilds) {
+    const WorldPosition middle = Bridges().front().Center;
+    Match.Rules().Bridges.Find(middle, 2)->TakeHit(1e9);
+    Play(1);
+    const auto tanks = AddGroup("MediumTank", 5, Bank(-60));
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Bank(60)});
+    Play(4);
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{AddGroup("Engineer", 1, Bank(-40)), middle});
+    Play(10);
+    EXPECT_EQ(CountBeyondRiver(tanks), 5) << "they were on their way to the next bridge";
+}
+
 TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
     const WorldPosition middle = Bridges().front().Center;
     const double before = Bridges().front().HitPoints;
@@ -306,13 +330,18 @@ class VillageScene : public ::testing::Test, protected HostedMatch {
 protected:
     static constexpr WorldPosition House{200, 0, 204};
 
-    VillageScene() : HostedMatch(VillageMatch()) { Match.Start(); }
+    explicit VillageScene(const std::vector<double>& rowOfHouses = {House.Z}) : HostedMatch(VillageMatch(rowOfHouses)) {
+        Match.Start();
+    }
 
-    static MatchSetup VillageMatch() {
+    static MatchSetup VillageMatch(const std::vector<double>& rowOfHouses) {
         MatchSetup setup = SmallMatch();
         MapBlueprintParts parts = SmallBattlefield();
-        const std::string name = MapFeatureLayout::LandmarkName({.Role = LandmarkRole::CivilianBuilding}, 0);
-        parts.Obstacles = {{ObstacleKind::Custom, name, House.X, House.Z, 15, 14, 11, 2, true}};
+        for (const double z : rowOfHouses) {
+            const std::string name = MapFeatureLayout::LandmarkName({.Role = LandmarkRole::CivilianBuilding},
+                                                                    static_cast<int>(parts.Obstacles.size()));
+            parts.Obstacles.push_back({ObstacleKind::Custom, name, House.X, z, 15, 14, 11, 2, true});
+        }
         setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
         return setup;
     }
@@ -395,6 +424,27 @@ TEST_F(VillageScene, SoldiersFightForAHouseAndThenHoldIt) {
     EXPECT_FALSE(Exists(defender));
     EXPECT_EQ(Garrison().OccupantOwner, Human);
     EXPECT_GT(Garrison().Occupants.size(), 1);
+}
+
+class StreetScene : public VillageScene {
+protected:
+    StreetScene() : VillageScene({House.Z, House.Z - 20, House.Z + 20}) {}
+};
+
+TEST_F(StreetScene, NobodyShootsFromAHouseWhereNobodyGetsAtHim) {
+    GarrisonStructure& house = *Match.Rules().Garrisons.Find(House, 0);
+    house.HitPoints = house.MaxHitPoints;
+    const EntityKey defender = Add(Computer, "RocketSoldier", House.X + 12, House.Z);
+    ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(defender, house));
+    for (const double side : {-40, 40}) {
+        const double before = Entity(defender).HitPoints;
+        const EntityKey rifleman = Add(Human, "Minigunner", House.X + side, House.Z);
+        Play(0.5);
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{rifleman.Id}, defender});
+        Play(9);
+        EXPECT_LT(Entity(defender).HitPoints, before) << "he comes round to the window, from " << side;
+        Match.Rules().Combat.ApplyHazardDamage(rifleman, 1e9, DamageCause::Lightning, {});
+    }
 }
 
 TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {

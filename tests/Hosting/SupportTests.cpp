@@ -57,6 +57,21 @@ TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
     EXPECT_EQ(Entity(truck).Position, (WorldPosition{250, 0, 300}));
 }
 
+TEST_F(SupportTests, ADeployedTruckGetsOutOfTheFireAndSettlesAgain) {
+    const EntityKey truck = Add(Human, "SupplyTruck", 250, 100);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{truck.Id}, "SupplyDeploy"});
+    Play(5);
+    const EntityKey enemy = Add(Computer, "HeavyTank", 270, 100);
+    Rules.Orders.Book.SetStance(enemy, UnitStance::Hold);
+    Play(15);
+    ASSERT_TRUE(Exists(truck));
+    EXPECT_GT(GroundDistance(Entity(truck).Position, Entity(enemy).Position), 30);
+    Rules.Combat.ApplyHazardDamage(enemy, 1e9, DamageCause::Lightning, {});
+    Play(15);
+    EXPECT_LT(GroundDistance(Entity(truck).Position, {250, 0, 100}), 4);
+    EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deployed);
+}
+
 TEST_F(SupportTests, SuppliesWinADuel) {
     // Two pairs of equal tanks, far apart; one has a truck.
     const auto fight = [this](double z) {
@@ -112,6 +127,25 @@ TEST_F(SupportTests, WhoIsSentOnByWayOfADepotGoesOnWhole) {
     Order(CommandKind::Move, Payload::UnitsAt{{hurt.Id}, {400, 0, 280}, true});
     Play(20);
     EXPECT_GT(Entity(hurt).Position.X, 390);
+}
+
+TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
+    const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 6; ++i) {
+        EntityState tank = Entity(Add(Human, "HeavyTank", 220 + 8 * i, 240));
+        tank.HitPoints = 200;
+        Rules.Authority.TryUpdateEntity(tank);
+        tanks.push_back(tank.Key.Id);
+    }
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, {400, 0, 280}, true});
+    Play(60);
+    const auto isBack = [this](std::int64_t id) {
+        return Entity({Rules.Stamp().MatchUid, EntityKind::Unit, id}).Position.X > 380;
+    };
+    EXPECT_GE(std::ranges::count_if(tanks, isBack), 1);
+    EXPECT_LE(std::ranges::count_if(tanks, isBack), 3);
 }
 
 TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {

@@ -8,7 +8,7 @@ SearchProgress BreachSearch::Step() {
         if (!cache_.Areas(through).AreJoined(startCell_, goalCell_)) {
             return SearchProgress::Finished;
         }
-        field_ = cache_.TryField(goalCell_, through);
+        field_ = cache_.TryField(asker_, goalCell_, through);
         return field_ ? SearchProgress::Working : SearchProgress::Waiting;
     }
     if (!field_->Reaches(startCell_)) {

@@ -29,8 +29,15 @@ struct Breach {
 
 class BreachSearch {
 public:
-    BreachSearch(const OccupancyGrid& grid, NavigationCache& cache, const Hull& body, int startCell, int goalCell)
-        : grid_(grid), cache_(cache), body_(body), startCell_(startCell), goalCell_(goalCell), cell_(startCell) {}
+    BreachSearch(const OccupancyGrid& grid, NavigationCache& cache, std::int64_t asker, const Hull& body, int startCell,
+                 int goalCell)
+        : grid_(grid),
+          cache_(cache),
+          asker_(asker),
+          body_(body),
+          startCell_(startCell),
+          goalCell_(goalCell),
+          cell_(startCell) {}
 
     /// One operation.
     SearchProgress Step();
@@ -42,6 +49,7 @@ private:
 
     const OccupancyGrid& grid_;
     NavigationCache& cache_;
+    std::int64_t asker_;
     Hull body_;
     int startCell_;
     int goalCell_;

@@ -34,10 +34,11 @@ std::optional<std::int64_t> Navigation::TryRequest(const PathRequest& request) {
     Synchronize();
     if (!request.Body.IsValidFor(grid_) || !IsPlaceOn(grid_, request.From) || !IsPlaceOn(grid_, request.Goal) ||
         (request.SharedGoal && !IsPlaceOn(grid_, *request.SharedGoal)) ||
-        pending_.size() + results_.size() >= MaxRequests) {
+        CountPending() + results_.size() >= MaxRequests) {
         return std::nullopt;
     }
-    pending_.push_back({nextId_, slices_, revision_, std::make_unique<PathSearch>(grid_, *cache_, request)});
+    lines_[request.Asker].Requests.push_back(
+        {nextId_, slices_, revision_, std::make_unique<PathSearch>(grid_, *cache_, request)});
     return nextId_++;
 }
 
@@ -52,22 +53,33 @@ int Navigation::ProcessWork(int maxOperations) {
     ++slices_;
     int done = 0;
     std::size_t waitingInARow = 0;
-    while (done < maxOperations && waitingInARow < pending_.size()) {
-        cursor_ = cursor_ < pending_.size() ? cursor_ : 0;
-        PathSearch& search = *pending_[cursor_].Search;
-        const int endOfTurn = std::min(maxOperations, done + OperationsPerTurn);
+    while (done < maxOperations && waitingInARow < lines_.size()) {
+        auto next = lines_.upper_bound(lastAsker_);
+        next = next != lines_.end() ? next : lines_.begin();
+        lastAsker_ = next->first;
+        const int work = Work(next->second, std::min(maxOperations - done, OperationsPerTurn));
+        waitingInARow = work == 0 ? waitingInARow + 1 : 0;
+        done += work;
+    }
+    return done;
+}
+
+int Navigation::Work(Line& line, int maxOperations) {
+    std::vector<Pending>& requests = line.Requests;
+    int done = 0;
+    for (std::size_t waiting = 0; done == 0 && waiting < requests.size(); ++waiting) {
+        line.Next = line.Next < requests.size() ? line.Next : 0;
+        PathSearch& search = *requests[line.Next].Search;
         auto progress = PathSearch::Progress::Working;
-        const int before = done;
-        while (done < endOfTurn && progress == PathSearch::Progress::Working) {
+        while (done < maxOperations && progress == PathSearch::Progress::Working) {
             progress = search.Step();
             done += progress == PathSearch::Progress::Waiting ? 0 : 1;
         }
-        waitingInARow = done == before ? waitingInARow + 1 : 0;
         if (progress == PathSearch::Progress::Finished) {
-            Retain(pending_[cursor_], search.Status());
-            pending_.erase(pending_.begin() + static_cast<std::ptrdiff_t>(cursor_));
+            Retain(requests[line.Next], search.Status());
+            requests.erase(requests.begin() + static_cast<std::ptrdiff_t>(line.Next));
         } else {
-            ++cursor_;
+            ++line.Next;
         }
     }
     return done;
@@ -78,7 +90,7 @@ NavigationStatus Navigation::GetStatus(std::int64_t requestId) {
     if (const auto result = results_.find(requestId); result != results_.end()) {
         return result->second.Status;
     }
-    return FindPending(requestId) != pending_.end() ? NavigationStatus::Pending : NavigationStatus::Unknown;
+    return FindPending(requestId) ? NavigationStatus::Pending : NavigationStatus::Unknown;
 }
 
 std::optional<NavigationResult> Navigation::TryTakeResult(std::int64_t requestId) {
@@ -104,18 +116,19 @@ std::optional<bool> Navigation::AreJoined(const WorldPosition& from, const World
 
 bool Navigation::Cancel(std::int64_t requestId) {
     Synchronize();
-    const auto request = FindPending(requestId);
-    if (request == pending_.end()) {
+    const auto found = FindPending(requestId);
+    if (!found) {
         return false;
     }
+    const auto& [line, request] = *found;
     Retain(*request, NavigationStatus::Cancelled);
-    pending_.erase(request);
+    line->Requests.erase(request);
     return true;
 }
 
 NavigationMetrics Navigation::Metrics() {
     Synchronize();
-    return {static_cast<int>(pending_.size()), static_cast<int>(results_.size()), cache_->FieldsBuilt()};
+    return {static_cast<int>(CountPending()), static_cast<int>(results_.size()), cache_->FieldsBuilt()};
 }
 
 void Navigation::Synchronize() {
@@ -125,9 +138,23 @@ void Navigation::Synchronize() {
     }
 }
 
-std::vector<Navigation::Pending>::iterator Navigation::FindPending(std::int64_t requestId) {
-    const auto found = std::ranges::lower_bound(pending_, requestId, {}, &Pending::Id);
-    return found != pending_.end() && found->Id == requestId ? found : pending_.end();
+std::size_t Navigation::CountPending() const {
+    std::size_t count = 0;
+    for (const auto& [asker, line] : lines_) {
+        count += line.Requests.size();
+    }
+    return count;
+}
+
+std::optional<std::pair<Navigation::Line*, std::vector<Navigation::Pending>::iterator>> Navigation::FindPending(
+    std::int64_t requestId) {
+    for (auto& [asker, line] : lines_) {
+        const auto found = std::ranges::lower_bound(line.Requests, requestId, {}, &Pending::Id);
+        if (found != line.Requests.end() && found->Id == requestId) {
+            return std::pair(&line, found);
+        }
+    }
+    return std::nullopt;
 }
 
 void Navigation::Retain(const Pending& request, NavigationStatus status) {

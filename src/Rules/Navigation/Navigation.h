@@ -16,6 +16,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "Match/Ground/SegmentProbe.h"
@@ -56,6 +57,8 @@ struct PathRequest {
     SecondBest Otherwise = SecondBest::Nothing;
     /// The way goes around this where that is not much farther.
     HarmfulGround Avoids{};
+    /// The player whose unit it is.
+    std::int64_t Asker = 0;
 };
 
 struct NavigationResult {
@@ -91,7 +94,8 @@ public:
 
     /// The request's id; none when it is refused, also because too many are under way.
     std::optional<std::int64_t> TryRequest(const PathRequest& request);
-    /// Does at most `maxOperations` small pieces of work, in turn for all requests, and answers how many.
+    /// Does at most `maxOperations` small pieces of work and answers how many: in turn for all players, and for each of
+    /// them in turn for all their requests. So nobody waits longer because of what others ask.
     int ProcessWork(int maxOperations);
     /// Unknown once the result is taken.
     NavigationStatus GetStatus(std::int64_t requestId);
@@ -111,20 +115,32 @@ private:
         std::unique_ptr<PathSearch> Search;
     };
 
+    /// What one player has asked.
+    struct Line {
+        /// By id.
+        std::vector<Pending> Requests;
+        /// Whose turn it is.
+        std::size_t Next = 0;
+    };
+
     /// Notices changes of the grid; every public operation begins with it.
     void Synchronize();
-    std::vector<Pending>::iterator FindPending(std::int64_t requestId);
+    /// Goes on with the next request in the line that needn't wait, and answers how many pieces of work that was.
+    int Work(Line& line, int maxOperations);
+    std::size_t CountPending() const;
+    /// The line and the place in it; none for who isn't pending.
+    std::optional<std::pair<Line*, std::vector<Pending>::iterator>> FindPending(std::int64_t requestId);
     void Retain(const Pending& request, NavigationStatus status);
 
     const OccupancyGrid& grid_;
     std::unique_ptr<NavigationCache> cache_;
-    /// Requests that are under way, by id.
-    std::vector<Pending> pending_;
+    /// Requests that are under way, by who asks.
+    std::map<std::int64_t, Line> lines_;
+    std::int64_t lastAsker_ = 0;
     std::map<std::int64_t, NavigationResult> results_;
     std::int64_t revision_;
     std::int64_t nextId_ = 1;
     std::int64_t slices_ = 0;
-    std::size_t cursor_ = 0;
 };
 
 }  // namespace Ordovan::Rules

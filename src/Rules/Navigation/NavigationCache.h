@@ -6,9 +6,12 @@
 // A field shows the ground as it was when the field began. What is built later only makes some of its ways wrong: it
 // stays until a search comes upon one. Where something has gone since, there may be shorter ways: new searches then
 // begin a new field, and those under way go on with theirs. So nobody can hold them up by changing the ground.
+//
+// Each player has fields of their own: an army that is sent to and fro takes up all of its player's, and nobody else's.
 
 #include <algorithm>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -22,7 +25,8 @@ using namespace Match;
 
 class NavigationCache {
 public:
-    /// How many maps of each kind are kept. When all fields are in use, further searches wait.
+    /// How many areas are kept, and how many fields for each player. When all of these are in use, further searches
+    /// wait.
     static constexpr std::size_t Capacity = 6;
 
     explicit NavigationCache(const OccupancyGrid& grid) : grid_(grid) {}
@@ -40,64 +44,74 @@ public:
         return *areas_.emplace_back(std::make_unique<WalkableAreas>(grid_, passage));
     }
 
-    /// The field toward a cell; null while all places are taken by fields in use.
-    std::shared_ptr<FlowField> TryField(int goalCell, const Passage& passage, const HarmfulGround& avoided = {}) {
-        const auto found = std::ranges::find_if(fields_, [&](const auto& field) {
+    /// The field toward a cell; null while all of the asker's places are taken by fields in use.
+    std::shared_ptr<FlowField> TryField(std::int64_t asker, int goalCell, const Passage& passage,
+                                        const HarmfulGround& avoided = {}) {
+        auto& [fields, outdated] = fields_[asker];
+        const auto found = std::ranges::find_if(fields, [&](const auto& field) {
             return field->GoalCell() == goalCell && field->For() == passage && field->Avoided() == avoided;
         });
-        if (found != fields_.end()) {
-            std::rotate(found, found + 1, fields_.end());
-            return fields_.back();
+        if (found != fields.end()) {
+            std::rotate(found, found + 1, fields.end());
+            return fields.back();
         }
-        std::erase_if(outdated_, [](const auto& field) { return field.expired(); });
-        if (fields_.size() + outdated_.size() >= Capacity) {
-            const auto unused = std::ranges::find_if(fields_, [](const auto& field) { return field.use_count() == 1; });
-            if (unused == fields_.end()) {
+        std::erase_if(outdated, [](const auto& field) { return field.expired(); });
+        if (fields.size() + outdated.size() >= Capacity) {
+            const auto unused = std::ranges::find_if(fields, [](const auto& field) { return field.use_count() == 1; });
+            if (unused == fields.end()) {
                 return nullptr;
             }
-            fields_.erase(unused);
+            fields.erase(unused);
         }
         ++fieldsBuilt_;
-        return fields_.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell, avoided));
+        return fields.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell, avoided));
     }
     /// Nobody else gets this field any more.
     void Retire(const std::shared_ptr<FlowField>& field) {
-        if (std::erase(fields_, field) > 0) {
-            outdated_.push_back(field);
-        }
+        RetireIf([&](const FlowField& other) { return &other == field.get(); });
     }
 
     /// Follows the grid.
     void Update() {
         if (std::exchange(revisionOfPoison_, grid_.RevisionOfPoison()) != grid_.RevisionOfPoison()) {
-            for (const auto& field : std::vector(fields_)) {
-                if (field->Avoided().PoisonFor != 0) {
-                    Retire(field);
-                }
-            }
+            RetireIf([](const FlowField& field) { return field.Avoided().PoisonFor != 0; });
         }
         for (const auto& areas : areas_) {
             const std::vector<int> opened = areas->Update();
-            const auto misses = [&](const FlowField& field) {
+            RetireIf([&](const FlowField& field) {
                 return field.For() == areas->For() &&
                        std::ranges::any_of(opened, [&](int cell) { return field.IsBlocked(cell); });
-            };
-            for (const auto& field : std::vector(fields_)) {
-                if (misses(*field)) {
-                    Retire(field);
-                }
-            }
+            });
         }
     }
     std::int64_t FieldsBuilt() const { return fieldsBuilt_; }
 
 private:
+    struct Fields {
+        /// From the least to the most recently used.
+        std::vector<std::shared_ptr<FlowField>> Latest;
+        /// Retired, and perhaps still in use.
+        std::vector<std::weak_ptr<FlowField>> Outdated;
+    };
+
+    template <typename IsOver>
+    void RetireIf(IsOver isOver) {
+        for (auto& [asker, fields] : fields_) {
+            std::erase_if(fields.Latest, [&](const auto& field) {
+                const bool retires = isOver(*field);
+                if (retires) {
+                    fields.Outdated.push_back(field);
+                }
+                return retires;
+            });
+        }
+    }
+
     const OccupancyGrid& grid_;
-    /// Both lists run from the least to the most recently used.
+    /// From the least to the most recently used.
     std::vector<std::unique_ptr<WalkableAreas>> areas_;
-    std::vector<std::shared_ptr<FlowField>> fields_;
-    /// Retired, and perhaps still in use.
-    std::vector<std::weak_ptr<FlowField>> outdated_;
+    /// By who asks.
+    std::map<std::int64_t, Fields> fields_;
     std::int64_t fieldsBuilt_ = 0;
     std::int64_t revisionOfPoison_ = 0;
 };

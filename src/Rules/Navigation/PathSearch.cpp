@@ -81,7 +81,7 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(goalCell_, {request_.Body}, request_.Avoids))) {
+            if (!field_ && !(field_ = cache_.TryField(request_.Asker, goalCell_, {request_.Body}, request_.Avoids))) {
                 return Progress::Waiting;
             }
             if (!field_->Reaches(startCell_)) {
@@ -164,7 +164,7 @@ PathSearch::Progress PathSearch::TrySecondBest() {
     if (Areas().AreJoined(startCell_, groupGoalCell)) {
         return GoNear();
     }
-    breach_.emplace(grid_, cache_, request_.Body, startCell_, groupGoalCell);
+    breach_.emplace(grid_, cache_, request_.Asker, request_.Body, startCell_, groupGoalCell);
     stage_ = Stage::Breach;
     return Progress::Working;
 }

@@ -18,6 +18,9 @@ constexpr double LeastLookout = 20;
 /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
 /// walls.
 constexpr double ArrivalRadius = 40;
+/// Whoever is sent so near to a building means it, and all that stands around there.
+constexpr double SentToBuilding = 24;
+constexpr double BaseRadius = 96;
 /// For how long a unit watches a fight after a look at it: there are two a second.
 constexpr double WatchSeconds = 1;
 /// Of its shortest range, how far a unit backs off from who is too near.
@@ -123,7 +126,11 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         return FightBeside(board->Transport, shooter, now);
     }
     if (!order || order->LeavesRoomForFights()) {
-        return LookForFight(shooter, now) || BreakThrough(shooter, now);
+        const bool isFighting = LookForFight(shooter, now) || BreakThrough(shooter, now);
+        if (!isFighting) {
+            GoOnThroughBase(shooter, now);
+        }
+        return isFighting;
     }
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
@@ -223,6 +230,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
             record.Stay();
         }
         attack.LastSeen = target->Position;
+        NoteBase(record, *target);
         if (hooks_.Carriers) {
             hooks_.Carriers->SendIntoFight(unit, *target);
         }
@@ -247,9 +255,45 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
         EndAttack(unit.Key, now);
     } else if (attack.LastSeen && now >= record.NextChase) {
-        SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
+        const WorldPosition place = *std::exchange(attack.LastSeen, {});
+        // From the other side of a house, most weapons don't reach who is in there.
+        SendTo(record, unit, place, hooks_.IsGarrisoned(attack.Target) ? place : unit.Position);
     }
     return false;
+}
+
+void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building) const {
+    const auto* march = building.Key.Kind == EntityKind::Building && !record.Next.empty()
+                            ? record.Next.front().As<Task::AttackMove>()
+                            : nullptr;
+    if (march && march->Company && !march->Company->Base() &&
+        GroundDistance(march->Shown, building.Position) <= SentToBuilding + EdgeOf(building)) {
+        march->Company->FindBase(march->Shown);
+    }
+}
+
+void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
+    const EntityState& unit = shooter.Entity;
+    const UnitRecord* record = book_.Find(unit.Key);
+    const auto* march =
+        record && record->Order && record->Next.empty() ? record->Order->As<Task::AttackMove>() : nullptr;
+    const auto base = march && march->Company ? march->Company->Base() : std::nullopt;
+    if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
+        return;
+    }
+    std::vector<EntityKey> left;
+    crowd_.Buildings().ForEachNear(*base, BaseRadius, [&](const SpatialBody& body) {
+        if (body.Team != 0 && body.Team != shooter.Team && GroundDistance(*base, body.Position) <= BaseRadius) {
+            left.push_back(body.Key);
+        }
+    });
+    const auto next = FindQuarry(shooter, left);
+    const auto building = next ? authority_.State().TryGetLiving(*next) : std::nullopt;
+    if (building) {
+        const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
+        book_.TurnAside(
+            unit, {Task::AttackMove{building->Position}, ground_.Sanitize(building->Position, body, unit.Position)});
+    }
 }
 
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
@@ -258,6 +302,13 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
     Bridge* bridge = std::get<Task::AttackBridge>(record.Order->Task).Bridge;
     if (bridge->IsDestroyed()) {
         book_.Finish(unit.Key);
+        return false;
+    }
+    if (bridge->Carries(unit.Position) && !UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir)) {
+        // It would fall with it.
+        if (!record.IsMoving()) {
+            SendTo(record, unit, bridge->NearestAnchor(unit.Position));
+        }
         return false;
     }
     const WorldPosition aim = bridge->AimPointFrom(unit.Position);
@@ -286,9 +337,10 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
     return FollowAttack(shooter, now);
 }
 
-void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
+void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place,
+                        const WorldPosition& side) {
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
-    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
+    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), side);
     if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
         record.GoTo(goal);
     }

@@ -68,6 +68,10 @@ private:
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
     void StayWithFighters(const Shooter& shooter, double now);
     void EndAttack(const EntityKey& unit, double now);
+    /// Tells those who were sent along when the building stands where the unit was sent.
+    void NoteBase(const UnitRecord& record, const EntityState& building) const;
+    /// Whoever was sent into a base and has nobody to fight goes for what is left of it.
+    void GoOnThroughBase(const Shooter& shooter, double now);
     /// Null for who isn't on its way back.
     Task::GoBack* WayBackOf(const EntityKey& unit);
     /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
@@ -101,7 +105,11 @@ private:
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius = std::numeric_limits<double>::infinity()) const;
 
-    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
+    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
+        SendTo(record, unit, place, unit.Position);
+    }
+    /// Where nobody can stand at `place` itself, it goes to the side of it that is nearest to `side`.
+    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place, const WorldPosition& side);
     /// False when the target is far enough away for the weapon.
     bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
 

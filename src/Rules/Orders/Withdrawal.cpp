@@ -46,11 +46,20 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     if (!shelter) {
         return;
     }
+    const bool hasSettled = hooks_.IsImmobile(unit.Key);
+    hooks_.PackUp(unit.Key);
+    if (hooks_.IsImmobile(unit.Key)) {
+        return;
+    }
     UnitOrder leave{Task::TakeCover{threats.front().Entity.Key, book_.HomeOf(unit), now + LongestAbsence}, *shelter};
     if (cover) {
         book_.Change(unit.Key, std::move(leave));
     } else {
         book_.TurnAside(unit, std::move(leave));
+    }
+    if (hasSettled) {
+        const auto settle = [this, truck = unit.Key] { hooks_.SettleDown(truck); };
+        book_.Find(unit.Key)->Next.push_back({Task::Deed{settle, /*IsLast=*/true}});
     }
 }
 

@@ -88,11 +88,8 @@ void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys) {
     }
     const SupplyDeployState from = Find(*first).State;
     for (const EntityKey& key : keys) {
-        SupplyTruck& truck = trucks_[key];
-        if (truck.State == from) {
-            truck.State =
-                from == SupplyDeployState::Mobile ? SupplyDeployState::Deploying : SupplyDeployState::Undeploying;
-            truck.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
+        if (Find(key).State == from) {
+            from == SupplyDeployState::Mobile ? SettleDown(key) : PackUp(key);
         }
     }
 }

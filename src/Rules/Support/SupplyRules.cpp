@@ -126,6 +126,12 @@ void SupplyRules::PackUp(const EntityKey& unit) {
     }
 }
 
+void SupplyRules::SettleDown(const EntityKey& key) {
+    SupplyTruck& truck = trucks_[key];
+    truck.State = SupplyDeployState::Deploying;
+    truck.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
+}
+
 bool SupplyRules::IsPackingUp(const EntityKey& unit) const {
     return Find(unit).State == SupplyDeployState::Undeploying;
 }

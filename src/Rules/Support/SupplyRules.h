@@ -51,6 +51,7 @@ public:
     bool IsImmobile(const EntityKey& unit) const;
     /// The truck gets ready to drive, which takes it a moment.
     void PackUp(const EntityKey& unit);
+    void SettleDown(const EntityKey& truck);
     bool IsPackingUp(const EntityKey& unit) const;
 
     // "Use the ability of these units"

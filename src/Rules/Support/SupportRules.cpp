@@ -162,7 +162,7 @@ void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt
     }
     EntityState* patient = nullptr;
     if (unit->Heals) {
-        patient = PickInfantry(provider, ward.Infantry);
+        patient = Pick(provider, ward.Infantry, Tuning.HealRadius, PreferredHealTarget(provider.Key));
         if (patient) {
             Help(provider, *patient, Tuning.HealRate, dt);
         }
@@ -205,8 +205,12 @@ void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, doubl
     if (!IsDepot(provider) || !IsFinished(provider.Key)) {
         return;
     }
-    for (Patients* patients : {&ward.Vehicles, &ward.Buildings}) {
-        if (EntityState* patient = FindWorst(*patients, provider, Tuning.RepairRadius)) {
+    // One vehicle after the other: a whole army needn't wait until all are repaired.
+    std::optional<EntityKey>& begun = begun_[provider.Key];
+    EntityState* vehicle = Pick(provider, ward.Vehicles, Tuning.RepairRadius, begun);
+    begun = vehicle ? std::optional(vehicle->Key) : std::nullopt;
+    for (EntityState* patient : {vehicle, FindWorst(ward.Buildings, provider, Tuning.RepairRadius)}) {
+        if (patient) {
             Help(provider, *patient, Tuning.RepairRate, dt);
         }
     }
@@ -223,14 +227,11 @@ bool SupportRules::IsAtDepot(const EntityState& vehicle) const {
            });
 }
 
-EntityState* SupportRules::PickInfantry(const EntityState& healer, Patients& infantry) {
-    if (const auto preferred = PreferredHealTarget(healer.Key)) {
-        const auto patient = std::ranges::find(infantry, *preferred, &EntityState::Key);
-        if (patient != infantry.end() && IsInReach(healer, *patient, Tuning.HealRadius)) {
-            return &*patient;
-        }
-    }
-    return FindWorst(infantry, healer, Tuning.HealRadius);
+EntityState* SupportRules::Pick(const EntityState& provider, Patients& patients, double reach,
+                                const std::optional<EntityKey>& preferred) {
+    const auto patient = preferred ? std::ranges::find(patients, *preferred, &EntityState::Key) : patients.end();
+    return patient != patients.end() && IsInReach(provider, *patient, reach) ? &*patient
+                                                                             : FindWorst(patients, provider, reach);
 }
 
 void SupportRules::Help(const EntityState& provider, EntityState& patient, double rate, double dt) {

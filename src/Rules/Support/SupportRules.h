@@ -75,7 +75,9 @@ private:
     /// Takes a free unit to who needs its help nearby, and back when everybody there is well.
     void Visit(const EntityState& provider, Patients& patients, bool isHelping);
     void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
-    EntityState* PickInfantry(const EntityState& healer, Patients& infantry);
+    /// The preferred one if it needs help and is in reach, else whoever is worst off.
+    static EntityState* Pick(const EntityState& provider, Patients& patients, double reach,
+                             const std::optional<EntityKey>& preferred);
     /// `rate` is in hit points a second.
     void Help(const EntityState& provider, EntityState& patient, double rate, double dt);
     void TriggerMines(const std::vector<EntityState>& entities);
@@ -88,6 +90,8 @@ private:
     std::map<EntityKey, PaidRepair> paidRepairs_;
     /// Where units stood before they went to help somebody.
     std::map<EntityKey, WorldPosition> posts_;
+    /// The vehicle that each depot is repairing.
+    std::map<EntityKey, std::optional<EntityKey>> begun_;
     /// What providers did in the last step, by recipient.
     std::map<EntityKey, SupportSnapshot> help_;
 };

@@ -86,7 +86,11 @@ void GarrisonRules::Exit(std::span<const EntityKey> selection) {
 void GarrisonRules::Arrange(const GarrisonStructure& structure) {
     for (std::size_t i = 0; i < structure.Occupants.size(); ++i) {
         if (auto unit = authority_.State().TryGetLiving(structure.Occupants[i])) {
-            const WorldPosition slot = structure.SlotAt(i);
+            WorldPosition slot = structure.SlotAt(i);
+            if (FindExit) {
+                // Nobody looks out on a wall, where those with short weapons couldn't get at him.
+                slot = structure.WindowTo(FindExit(structure.OutsideFrom(slot)));
+            }
             unit->Position = {slot.X, unit->Position.Y, slot.Z};
             authority_.TryUpdateEntity(*unit);
         }

@@ -43,6 +43,14 @@ WorldPosition GarrisonStructure::SlotAt(std::size_t occupant) const {
     return {Walls.CenterX + from.X + (to.X - from.X) * part, 0, Walls.CenterZ + from.Z + (to.Z - from.Z) * part};
 }
 
+WorldPosition GarrisonStructure::WindowTo(const WorldPosition& place) const {
+    const auto within = [](double value, double center, double size) {
+        const double half = std::max(0.5, size / 2 - SlotInset);
+        return std::clamp(value, center - half, center + half);
+    };
+    return {within(place.X, Walls.CenterX, Walls.SizeX), place.Y, within(place.Z, Walls.CenterZ, Walls.SizeZ)};
+}
+
 WorldPosition GarrisonStructure::OutsideFrom(const WorldPosition& place) const {
     const double distance = GroundDistance(Center(), place);
     if (distance < 1e-6) {

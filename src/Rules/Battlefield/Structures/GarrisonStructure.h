@@ -23,6 +23,8 @@ struct GarrisonStructure {
     bool IsInReach(const WorldPosition& place) const;
     /// Where each occupant stands: evenly spread, just inside the walls.
     WorldPosition SlotAt(std::size_t occupant) const;
+    /// Just inside the walls, as near to `place` as one gets.
+    WorldPosition WindowTo(const WorldPosition& place) const;
     /// A place outside the walls, on the way from the middle over `place`.
     WorldPosition OutsideFrom(const WorldPosition& place) const;
 

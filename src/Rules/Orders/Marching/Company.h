@@ -38,6 +38,11 @@ public:
     /// Most of the core are far ahead of this unit.
     bool HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const;
 
+    /// Where it was sent, one of them has found an enemy's building.
+    void FindBase(const WorldPosition& place) { base_ = place; }
+    /// They are to destroy what stands around that place; none while they are only to be there.
+    const std::optional<WorldPosition>& Base() const { return base_; }
+
 private:
     void LookAround(const OrderBook& book, const MatchState& state, double now);
     /// How far a unit has to go until it is where the company is sent; none for who does something else by now.
@@ -55,6 +60,7 @@ private:
     double lastProgress_ = 0;
     /// How far the foremost has to go who fights; none while nobody does.
     std::optional<double> frontWay_;
+    std::optional<WorldPosition> base_;
 };
 
 }  // namespace Ordovan::Rules

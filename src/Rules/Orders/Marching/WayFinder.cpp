@@ -85,7 +85,7 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
         return !IsTooFar(*record.Order, journey.Path, unit.Position);
     }
     journey.IsAsking = true;
-    questions_.push_back(record.Key);
+    questions_[unit.Owner].push_back(record.Key);
     return true;
 }
 
@@ -231,8 +231,14 @@ void WayFinder::Ask() {
     const NavigationMetrics metrics = navigation_.Metrics();
     int room = Rules::Navigation::MaxRequests - metrics.Pending - metrics.RetainedResults;
     while (room > 0 && !questions_.empty()) {
-        UnitRecord* record = book_.Find(questions_.front());
-        questions_.pop_front();
+        auto next = questions_.upper_bound(lastAsker_);
+        next = next != questions_.end() ? next : questions_.begin();
+        lastAsker_ = next->first;
+        UnitRecord* record = book_.Find(next->second.front());
+        next->second.pop_front();
+        if (next->second.empty()) {
+            questions_.erase(next);
+        }
         // Whoever isn't there, such as a passenger, asks anew once it is.
         const bool isAsking = record && std::exchange(record->Journey.IsAsking, false);
         const auto unit = isAsking ? state_.TryGetLiving(record->Key) : std::nullopt;
@@ -245,7 +251,8 @@ void WayFinder::Ask() {
                                                      .Body = UnitGround::HullOf(*definition),
                                                      .SharedGoal = record->Order->SharedGoal,
                                                      .Otherwise = SecondBestFor(*record->Order),
-                                                     .Avoids = record->Journey.Avoids});
+                                                     .Avoids = record->Journey.Avoids,
+                                                     .Asker = unit->Owner});
         if (request) {
             record->Journey.Request.emplace(navigation_, *request);
             --room;

@@ -8,6 +8,7 @@
 //     ways.Ask();                              // once all had their turn
 
 #include <deque>
+#include <map>
 #include <optional>
 
 #include "Rules/Orders/Marching/Footwork.h"
@@ -33,7 +34,7 @@ public:
     bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now) const;
     /// Where the unit is to go from `here`; none while it knows no way.
     std::optional<WorldPosition> NextCorner(Journey& journey, const WorldPosition& here, const Hull& hull) const;
-    /// Puts the open questions to the path finder, the oldest first, as many as it takes.
+    /// Puts the open questions to the path finder, as many as it takes: in turn for all players, the oldest first.
     void Ask();
 
 private:
@@ -58,7 +59,9 @@ private:
     Footwork& footwork_;
     Rules::Navigation& navigation_;
     OrderBook& book_;
-    std::deque<EntityKey> questions_;
+    /// By player.
+    std::map<std::int64_t, std::deque<EntityKey>> questions_;
+    std::int64_t lastAsker_ = 0;
 };
 
 }  // namespace Ordovan::Rules

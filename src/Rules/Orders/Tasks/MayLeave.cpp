@@ -26,7 +26,7 @@ bool CanWait(const UnitRecord& record, Urge urge) {
 bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const OrderHooks& hooks) {
     const UnitRecord* record = book.Find(unit);
     return (!record || (record->Stance == UnitStance::Aggressive && CanWait(*record, urge))) &&
-           hooks.TakesOrders(unit) && !hooks.IsImmobile(unit);
+           hooks.TakesOrders(unit) && (urge == Urge::Danger || !hooks.IsImmobile(unit));
 }
 
 }  // namespace Ordovan::Rules

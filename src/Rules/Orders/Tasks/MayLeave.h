@@ -21,7 +21,8 @@ enum class Urge {
     Danger,
 };
 
-/// Nobody goes who holds its place, is steered, sits in a building or can't move.
+/// Nobody goes who holds its place, is steered or sits in a building. Whoever has settled down only leaves in danger:
+/// it has to pack up first.
 bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const OrderHooks& hooks);
 
 }  // namespace Ordovan::Rules

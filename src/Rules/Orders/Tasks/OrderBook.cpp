@@ -149,6 +149,12 @@ void OrderBook::Redirect(const EntityState& unit, UnitOrder order) {
 bool OrderBook::Append(const EntityKey& unit, UnitOrder order) {
     UnitRecord& record = Of(unit);
     const bool isBusy = (record.Order && IsTold(*record.Order)) || std::ranges::any_of(record.Next, IsTold);
+    const auto* fight = record.Order ? record.Order->As<Task::Attack>() : nullptr;
+    if (!isBusy && fight && fight->Target.Kind == EntityKind::Unit) {
+        // Nobody turns his back on an enemy for what can wait. Buildings don't come after him.
+        ReplaceRest(unit, std::move(order));
+        return false;
+    }
     if (!isBusy || record.AwaitsWay()) {
         Give(unit, std::move(order));
         return true;

@@ -25,6 +25,8 @@ struct OrderHooks {
     std::function<bool(const EntityKey& unit)> IsImmobile = [](const EntityKey&) { return false; };
     /// Told when a unit is to go somewhere: one that can't move yet gets ready for it.
     std::function<void(const EntityKey& unit)> PackUp = [](const EntityKey&) {};
+    /// The opposite, for one that was driven away and is back.
+    std::function<void(const EntityKey& unit)> SettleDown = [](const EntityKey&) {};
     /// What a unit's speed is multiplied by; 0 while it gets ready.
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
     /// Whether a unit is being repaired or healed where it is, or will be.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Match/Economy/SpoilsConfig.h"
+#include "Match/Entities/GroundVector.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 
 namespace Ordovan::Rules {
@@ -26,7 +27,7 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
         case CommandKind::EnterStructure:
             return TryEnter(std::get<Payload::UnitsAt>(payload).Position, command.OwnedSelection, unit);
         case CommandKind::AttackStructure:
-            return TryAttack(std::get<Payload::UnitsAt>(payload).Position, unit);
+            return TryAttack(command, unit);
         case CommandKind::AttackTarget:
             return TryCapture(std::get<Payload::UnitsTarget>(payload).Target, unit);
         case CommandKind::LoadTransport:
@@ -86,16 +87,37 @@ bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityS
     return structure && (isShutOut(unit) || std::ranges::any_of(carriers_.PassengersOf(unit.Key), isShutOut));
 }
 
-std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
-    Bridge* bridge = bridges_.Find(place, AttackTolerance);
-    if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(unit.Key)) {
+std::optional<UnitOrder> StructureOrders::TryAttack(const CommandExecution& command, const EntityState& unit) {
+    const auto& attackAt = std::get<Payload::UnitsAt>(command.Request.Payload);
+    Bridge* bridge = bridges_.Find(attackAt.Position, AttackTolerance);
+    if (!bridge || bridge->IsDestroyed()) {
         return std::nullopt;
     }
+    const bool canFire = combat_.CanFireAtStructure(unit.Key);
     const UnitOrder* now = book_.OrderOf(unit.Key);
     const auto* attack = now ? now->As<Task::AttackBridge>() : nullptr;
-    return attack && attack->Bridge == bridge
-               ? *now
-               : UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)};
+    if (attack && attack->Bridge == bridge) {
+        return *now;
+    }
+    if (bridge->Carries(unit.Position) && !attackAt.AfterRest) {
+        // Everybody gets off first, to the same bank.
+        const WorldPosition& bank = bridge->NearestAnchor(MiddleOf(command.OwnedSelection));
+        return UnitOrder{canFire ? UnitTask(Task::AttackBridge{bridge}) : Task::Move{.Shown = bank}, bank};
+    }
+    return canFire ? std::optional(UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)})
+                   : std::nullopt;
+}
+
+WorldPosition StructureOrders::MiddleOf(std::span<const EntityKey> group) const {
+    GroundVector sum;
+    double count = 0;
+    for (const EntityKey& key : group) {
+        if (const auto unit = state_.TryGetLiving(key)) {
+            sum = {sum.X + unit->Position.X, sum.Z + unit->Position.Z};
+            ++count;
+        }
+    }
+    return sum.Scaled(1 / count).From({});
 }
 
 std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
@@ -122,6 +144,15 @@ void StructureOrders::SendOut(const CommandExecution& command) {
     }
 }
 
+void StructureOrders::LookForShorterWays(int team) {
+    for (const auto& [id, record] : book_.All()) {
+        const auto unit = record.IsMoving() ? state_.TryGetLiving(record.Key) : std::nullopt;
+        if (unit && state_.TeamOf(unit->Owner) == team) {
+            book_.Find(record.Key)->Journey.NeedsWay = true;
+        }
+    }
+}
+
 void StructureOrders::AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure, double now) {
     const auto outside = state_.TryGetLiving(soldier);
     if (outside && !book_.OrderOf(soldier)) {
@@ -137,7 +168,11 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
     } else if (const auto* repair = order.As<Task::RepairStructure>()) {
         return !garrisons_.TryRepair(unit.Key, *repair->Structure) && GoOn(record, repair->Structure->IsRuin());
     } else if (const auto* crossing = order.As<Task::RepairBridge>()) {
-        return !bridges_.TryRepair(unit.Key, *crossing->Bridge) && GoOn(record, crossing->Bridge->IsDestroyed());
+        if (bridges_.TryRepair(unit.Key, *crossing->Bridge)) {
+            LookForShorterWays(state_.TeamOf(unit.Owner));
+            return false;
+        }
+        return GoOn(record, crossing->Bridge->IsDestroyed());
     } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
         FollowReclaim(*reclaim, record, unit);
     } else if (const auto* capture = order.As<Task::Capture>()) {

@@ -60,8 +60,13 @@ private:
     /// `group` is who has been told to, together.
     std::optional<UnitOrder> TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
                                       const EntityState& unit);
-    std::optional<UnitOrder> TryAttack(const WorldPosition& place, const EntityState& unit);
+    std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
+    WorldPosition MiddleOf(std::span<const EntityKey> group) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
+
+    /// Those of a team who march around by another bridge needn't once their engineer has rebuilt this one. An enemy's
+    /// engineer turns nobody back.
+    void LookForShorterWays(int team);
 
     /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
     bool GoOn(UnitRecord& record, bool hasPurpose);
