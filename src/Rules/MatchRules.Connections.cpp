@@ -91,9 +91,11 @@ void MatchRules::ConnectHooks() {
         Orders.Movement.StepAside(unit, place);
     };
     Toxicity.IsIdle = [this](const EntityKey& unit) {
-        // Also whoever holds his place, or looks after an army that has arrived: there he would die for certain.
+        // Also whoever holds his place, waits for repairs, or looks after an army that has arrived: there he would die
+        // for certain.
         const UnitRecord* record = Orders.Book.Find(unit);
-        return !record || record->IsIdle() || (!record->IsMoving() && record->Order->As<Task::Escort>());
+        return !record || record->IsIdle() ||
+               (!record->IsMoving() && (record->Order->As<Task::Escort>() || record->Order->As<Task::GetRepaired>()));
     };
     Toxicity.Send = stepAside;
     ToxicZones.IsIdle = [this](const EntityKey& unit) {

@@ -218,6 +218,30 @@ TEST_F(HazardTests, IdleTanksLeavePoisonedGround) {
     }
 }
 
+TEST_F(HazardTests, HarvestersAndWhoWaitsForRepairsLeavePoisonedGround) {
+    const EntityKey harvester = Add(Human, "Harvester", 262, 250);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {262, 0, 262}});
+    Play(20);
+    const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {40, 48}).value();
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 3; ++i) {
+        EntityState tank = Entity(Add(Human, "HeavyTank", 320 + 8 * i, 350));
+        tank.HitPoints = 250;
+        Rules.Authority.TryUpdateEntity(tank);
+        tanks.push_back(tank.Key.Id);
+    }
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, {430, 0, 300}, true});
+    Play(8);
+    Rules.ToxicZones.Add(Computer, Entity(depot).Position, 40);
+    Rules.ToxicZones.Add(Computer, {256, 0, 260}, 40);
+    Play(40);
+    EXPECT_LT(Harm(harvester), 50);
+    for (const std::int64_t tank : tanks) {
+        EXPECT_TRUE(Exists({Rules.Stamp().MatchUid, EntityKind::Unit, tank}));
+    }
+}
+
 TEST_F(HazardTests, ArmiesMarchAroundPoisonButGoWhereTheyAreSent) {
     const WorldPosition middle{300, 0, 130};
     std::vector<std::int64_t> army;

@@ -39,7 +39,7 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
         }
         // Two on one cell would stand inside each other.
         const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
-        if (effort < leastEffort && IsUsable(field.Cell) &&
+        if (effort < leastEffort && IsUsable(field.Cell, unit) &&
             std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end() &&
             !IsInDanger(harvester, unit, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {
             const double whole = effort + FindWay(unit, *grid.CellToWorld(field.Cell)).Extra;
@@ -118,13 +118,14 @@ void HarvesterRules::LookForFields() {
     }
 }
 
-bool HarvesterRules::IsUsable(CellCoordinate field) {
+bool HarvesterRules::IsUsable(CellCoordinate field, const EntityState& unit) {
     const OccupancyGrid& grid = economy_.Occupancy();
     if (grid.TryGetOccupant(field).value_or(0) != 0) {
         economy_.TryRemoveResourceCell(field);
         return false;
     }
-    return economy_.HasCrystal(field) && grid.IsWalkableFor(field, true);
+    return economy_.HasCrystal(field) && grid.IsWalkableFor(field, true) &&
+           !grid.IsPoisonedFor(authority_.State().TeamOf(unit.Owner), field);
 }
 
 void HarvesterRules::LookForHomes() {

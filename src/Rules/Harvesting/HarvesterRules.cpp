@@ -305,7 +305,7 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
 }
 
 void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit, double dt) {
-    if (!harvester.Field || !IsUsable(*harvester.Field) || !CanReach(unit, *harvester.Field)) {
+    if (!harvester.Field || !IsUsable(*harvester.Field, unit) || !CanReach(unit, *harvester.Field)) {
         if (!TryKeepBusy(harvester, unit)) {
             Rest(harvester, unit.Key);
         }
@@ -347,7 +347,7 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
         harvester.State = HarvesterState::MovingToField;
         return;
     }
-    if (harvester.Field && IsUsable(*harvester.Field)) {
+    if (harvester.Field && IsUsable(*harvester.Field, unit)) {
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
         const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));
@@ -355,7 +355,7 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
             SetCargo(harvester, unit, std::min(harvester.Capacity, harvester.Cargo + taken * value));
         }
     }
-    const bool goesOn = !harvester.IsFull() && harvester.Field && IsUsable(*harvester.Field);
+    const bool goesOn = !harvester.IsFull() && harvester.Field && IsUsable(*harvester.Field, unit);
     if (!goesOn && !TryKeepBusy(harvester, unit)) {
         Rest(harvester, unit.Key);
     }

@@ -184,8 +184,9 @@ private:
                                             double reach = std::numeric_limits<double>::infinity());
     /// The nearest where its player wants it to work; when nothing is left there, the nearest of all.
     std::optional<CellCoordinate> ChooseField(Harvester& harvester, const EntityState& unit);
-    /// Crystal lies there, and no wreck on it. Where something has been built on it, it is gone for good.
-    bool IsUsable(CellCoordinate field);
+    /// Crystal lies there, and no wreck on it, nor poison for this unit. Where something has been built on it, it is
+    /// gone for good.
+    bool IsUsable(CellCoordinate field, const EntityState& unit);
     bool CanReach(const EntityState& unit, CellCoordinate field) const;
     /// The way to that crystal leads past a refinery, or nearly so.
     bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;
