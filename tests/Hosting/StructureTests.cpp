@@ -271,6 +271,22 @@ TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
     EXPECT_LT(Bridges().front().HitPoints, 2000);
 }
 
+TEST_F(BridgeScene, WhoIsToldToShootDownWhatHoversOverTheRiverGetsNearEnough) {
+    const WorldPosition river{Bridges().front().Center.X + 60, 0, Bridges().front().Center.Z - 6};
+    const EntityKey gunship = Add(Computer, "Gunship", river.X, river.Z);
+    Match.Rules().Orders.Book.SetStance(gunship, UnitStance::Standground);
+    for (const double side : {-50, 0, 50}) {
+        const double before = Entity(gunship).HitPoints;
+        const EntityKey launcher = Add(Human, "AntiAir", river.X + side, river.Z - 60);
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{launcher.Id}, gunship});
+        for (int second = 0; second < 10 && Entity(gunship).HitPoints == before; ++second) {
+            Play(1);
+        }
+        EXPECT_LT(Entity(gunship).HitPoints, before) << "from " << side;
+        Match.Rules().Combat.ApplyHazardDamage(launcher, 1e9, DamageCause::Lightning, {});
+    }
+}
+
 TEST(ControlPointScene, ARadioTowerSeesForWhoHasTakenIt) {
     HostedMatch hosted(RiverMatch());
     hosted.Match.Start();

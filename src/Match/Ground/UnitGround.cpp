@@ -14,6 +14,8 @@ namespace {
 /// Of every unit on the ground, whatever its looks: narrow passages are for all.
 constexpr double GroundHullRadius = 1;
 constexpr double MapMargin = 1;
+/// How much the way to a place beside the goal counts against its distance from there.
+constexpr double WayCounts = 0.25;
 
 }  // namespace
 
@@ -55,10 +57,14 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
         return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
     }
     std::optional<WorldPosition> nearest;
+    // From the corners of a ring, many weapons don't reach its middle.
+    const auto effort = [&](const WorldPosition& middle) {
+        return GroundDistance(middle, place) + WayCounts * GroundDistance(middle, from);
+    };
     for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
         FindAround(*cell, ring, ring, [&](CellCoordinate near) {
             const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
-            if (middle && (!nearest || GroundDistance(*middle, from) < GroundDistance(*nearest, from))) {
+            if (middle && (!nearest || effort(*middle) < effort(*nearest))) {
                 nearest = {middle->X, place.Y, middle->Z};
             }
             return false;

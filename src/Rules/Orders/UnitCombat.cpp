@@ -255,9 +255,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
         EndAttack(unit.Key, now);
     } else if (attack.LastSeen && now >= record.NextChase) {
-        const WorldPosition place = *std::exchange(attack.LastSeen, {});
-        // From the other side of a house, most weapons don't reach who is in there.
-        SendTo(record, unit, place, hooks_.IsGarrisoned(attack.Target) ? place : unit.Position);
+        SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
     return false;
 }
@@ -337,10 +335,9 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
     return FollowAttack(shooter, now);
 }
 
-void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place,
-                        const WorldPosition& side) {
+void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
-    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), side);
+    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
     if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
         record.GoTo(goal);
     }

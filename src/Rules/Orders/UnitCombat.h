@@ -105,11 +105,7 @@ private:
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius = std::numeric_limits<double>::infinity()) const;
 
-    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
-        SendTo(record, unit, place, unit.Position);
-    }
-    /// Where nobody can stand at `place` itself, it goes to the side of it that is nearest to `side`.
-    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place, const WorldPosition& side);
+    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
     /// False when the target is far enough away for the weapon.
     bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
 
