@@ -766,12 +766,19 @@ TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheT
             squad.push_back(entity.Key.Id);
         }
     }
+    const auto parkTanksAround = [&](double distance) {
+        const WorldPosition middle = Entity(carrier).Position;
+        for (int tank = 0; tank < 12; ++tank) {
+            const double angle = std::numbers::pi * tank / 6;
+            Add(Human, "HeavyTank", middle.X + distance * std::cos(angle), middle.Z + distance * std::sin(angle));
+        }
+    };
     ASSERT_EQ(board(), 4);
-    const WorldPosition middle = Entity(carrier).Position;
-    for (int tank = 0; tank < 12; ++tank) {
-        const double angle = std::numbers::pi * tank / 6;
-        Add(Human, "HeavyTank", middle.X + 10 * std::cos(angle), middle.Z + 10 * std::sin(angle));
-    }
+    parkTanksAround(10);
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 0) << "there is room between the tanks and the carrier";
+    ASSERT_EQ(board(), 4);
+    parkTanksAround(6);
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
     EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::InvalidPlacement);
     EXPECT_EQ(Match.Rules().Passengers.Count(), 4);

@@ -1,6 +1,7 @@
 #include "Rules/Transport/TransportRules.h"
 
 #include <algorithm>
+#include <array>
 #include <numbers>
 
 #include "Base/Trigonometry.h"
@@ -13,8 +14,8 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// From the transport to those who have left it.
-constexpr double ExitDistance = 10;
+/// From the transport to those who have left it; where it stands between walls, they stand closer.
+constexpr std::array ExitDistances{10.0, 6.0};
 /// Around it, for those whose own place is taken.
 constexpr int ExitPlaces = 12;
 
@@ -104,14 +105,16 @@ std::vector<EntityKey> TransportRules::Unload(const EntityKey& key,
 std::optional<WorldPosition> TransportRules::FindExit(const EntityState& passenger, const EntityState& transport,
                                                       double angle) const {
     const UnitDefinition& unit = UnitDefinitions::Get(passenger.DefinitionId);
-    for (int place = 0; place < ExitPlaces; ++place) {
-        const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
-        const WorldPosition ground{transport.Position.X + ExitDistance * Cos(turned), 0,
-                                   transport.Position.Z + ExitDistance * Sin(turned)};
-        // Not on the other side of a wall or a stream.
-        if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
-            !IsTaken(authority_.State(), ground, unit)) {
-            return ground;
+    for (const double distance : ExitDistances) {
+        for (int place = 0; place < ExitPlaces; ++place) {
+            const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
+            const WorldPosition ground{transport.Position.X + distance * Cos(turned), 0,
+                                       transport.Position.Z + distance * Sin(turned)};
+            // Not on the other side of a wall or a stream.
+            if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
+                !IsTaken(authority_.State(), ground, unit)) {
+                return ground;
+            }
         }
     }
     return std::nullopt;
