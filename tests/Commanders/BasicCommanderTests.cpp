@@ -54,22 +54,10 @@ TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
     EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
     // The economy asks for the second refinery before anything else, since there are credits enough.
-    const Ids expected{"Refinery",
-                       "Refinery",
-                       "Barracks",
-                       "GuardTower",
-                       "GuardTower",
-                       "GuardTower",
-                       "CommunicationsCenter",
-                       "WarFactory",
-                       "Barracks",
-                       "AntiTankBunker",
-                       "AATower",
-                       "ServiceDepot",
-                       "Airfield",
-                       "GuardTower",
-                       "WarFactory",
-                       "NuclearSilo"};
+    const Ids expected{
+        "Refinery",   "Refinery",       "Barracks", "GuardTower", "GuardTower",   "GuardTower", "CommunicationsCenter",
+        "WarFactory", "AntiTankBunker", "Barracks", "AATower",    "ServiceDepot", "Airfield",   "GuardTower",
+        "WarFactory", "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }
 
@@ -644,8 +632,12 @@ TEST_F(FieldTests, AStrongerArmyOnFootIsAwaitedUnderTheTowersAndAMuchStrongerOne
     MoveTo(first, {460, 0, 460});
     Clock.Now += 3;
     Decide();
-    ASSERT_EQ(Attacks().size(), 1u);
-    EXPECT_EQ(Attacks()[0].Position, Entity(tower).Position) << "many follow";
+    const auto squads = Attacks();
+    ASSERT_EQ(squads.size(), 6u) << "many follow, and a grenade hits all who stand close";
+    for (std::size_t squad = 1; squad < squads.size(); ++squad) {
+        EXPECT_LT(GroundDistance(squads[squad].Position, Entity(tower).Position), 30);
+        EXPECT_NEAR(GroundDistance(squads[squad].Position, squads[squad - 1].Position), 10, 1e-9);
+    }
 
     MoveTo(first, {500, 0, 500});
     Clock.Now += 3;
@@ -871,43 +863,29 @@ protected:
     EntityKey Far = Grant(0, "OilDerrick", {20, 70});
 };
 
-TEST_F(CaptureTests, AnEngineerGoesNearBeforeItCaptures) {
+TEST_F(CaptureTests, EachEngineerIsSentToAnotherDerrick) {
     Grant(Owner, "Barracks", {64, 64});
     Decide();
     EXPECT_EQ(Trained().at(0), "Engineer");
 
-    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    AddUnit(Owner, Home.X, Home.Z, "Engineer");
     Decide();
-    ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "nobody sees the derrick yet";
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Entity(Near).Position);
+    ASSERT_EQ(Attacks().size(), 1u) << "he takes what he finds there";
+    EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);
+    AddUnit(Owner, Home.X, Home.Z, "Engineer");
     Decide();
-    EXPECT_TRUE(Ingress.Requests.empty());
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(Far).Position);
 
-    MoveTo(engineer, {400, 0, 570});
-    Decide();
-    ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
-    EXPECT_EQ(Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0].Target, Near);
-}
-
-TEST_F(CaptureTests, ADerrickThatCannotBeTakenIsPutAside) {
-    AddUnit(Owner, 400, 570, "Engineer");
-    Ingress.Refuses = true;
-    Decide();
-    EXPECT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
-
-    Ingress.Refuses = false;
-    Decide();
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move).at(0).Position, Entity(Far).Position);
-
-    // It never gets there: now both are put aside, and the near one is tried again first.
+    // They never get there: both are put aside, and tried again later.
     std::vector<double> triedAt;
-    for (const double end = Clock.Now + 130; Clock.Now < end;) {
+    for (const double end = Clock.Now + 220; Clock.Now < end;) {
         Decide();
-        if (!Given(CommandKind::AttackTarget).empty()) {
+        if (!Attacks().empty()) {
             triedAt.push_back(Clock.Now);
         }
     }
-    EXPECT_EQ(triedAt, std::vector<double>{121});
+    EXPECT_EQ(triedAt, (std::vector<double>{212, 213}));
 }
 
 TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {

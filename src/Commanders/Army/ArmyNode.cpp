@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <span>
 #include <utility>
 
 #include "Definitions/GameDefinition.h"
@@ -14,6 +15,11 @@ namespace {
 constexpr double GatheringRadius = 18;
 /// Between two orders to those who have strayed.
 constexpr double GatheringSeconds = 2;
+/// Before a crowd on foot, soldiers wait in so many squads, so far from each other: a grenade hits all who stand close.
+constexpr std::size_t MostSquads = 6;
+constexpr double SquadDistance = 10;
+/// So near to the middle of their squad, soldiers are at their place.
+constexpr double SquadRadius = 12;
 /// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
 constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
@@ -37,6 +43,13 @@ constexpr double LeastStrength = 300;
 
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
+}
+
+std::vector<EntityState> FarFrom(const WorldPosition& place, double radius, std::span<const EntityState> units) {
+    std::vector<EntityState> far;
+    std::ranges::copy_if(units, std::back_inserter(far),
+                         [&](const EntityState& unit) { return GroundDistance(unit.Position, place) > radius; });
+    return far;
 }
 
 /// So many make an attack.
@@ -70,6 +83,26 @@ std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldP
         }
     }
     return towers > 0 ? std::optional(WorldPosition{sum.X / towers, 0, sum.Z / towers}) : std::nullopt;
+}
+
+/// Side by side across the way of the crowd, a few in each order. Whether anybody had to be sent there.
+bool LineUp(AiBlackboard& board, std::vector<EntityState> units, const WorldPosition& middle) {
+    const double distance = std::max(1.0, GroundDistance(*board.Base, *board.Crowd));
+    const double x = (board.Base->Z - board.Crowd->Z) / distance;
+    const double z = (board.Crowd->X - board.Base->X) / distance;
+    std::ranges::stable_sort(units, {},
+                             [&](const EntityState& unit) { return unit.Position.X * x + unit.Position.Z * z; });
+    const std::size_t size = std::max<std::size_t>(2, (units.size() + MostSquads - 1) / MostSquads);
+    const double last = static_cast<double>((units.size() + size - 1) / size) - 1;
+    bool isAnySent = false;
+    for (std::size_t first = 0; first < units.size(); first += size) {
+        const double aside = (static_cast<double>(first / size) - last / 2) * SquadDistance;
+        const WorldPosition place{middle.X + x * aside, 0, middle.Z + z * aside};
+        const auto squad = std::span(units).subspan(first, std::min(size, units.size() - first));
+        const std::vector<EntityState> strays = FarFrom(place, SquadRadius, squad);
+        isAnySent |= board.Orders.Send(CommandKind::AttackMove, strays, place);
+    }
+    return isAnySent;
 }
 
 /// Where soldiers wait for whoever comes.
@@ -159,18 +192,16 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
     if (board.Now < nextGatheringAt_) {
         return;
     }
-    if (GatherAt(board, units, WaitingPlace(board), CommandKind::AttackMove)) {
+    const WorldPosition place = WaitingPlace(board);
+    const bool isCrowdOnFoot = board.Crowd && board.EnemyInfantry > board.EnemyArmor;
+    if (isCrowdOnFoot ? LineUp(board, units, place) : GatherAt(board, units, place, CommandKind::AttackMove)) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
 }
 
 bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
                         CommandKind march) {
-    std::vector<EntityState> strays;
-    std::ranges::copy_if(units, std::back_inserter(strays), [&](const EntityState& unit) {
-        return GroundDistance(unit.Position, place) > GatheringRadius;
-    });
-    return board.Orders.Send(march, strays, place);
+    return board.Orders.Send(march, FarFrom(place, GatheringRadius, units), place);
 }
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {

@@ -34,6 +34,11 @@ int AirTowersNeeded(const AiBlackboard& board) {
     return std::max(AreBombersComing(board) ? 6 : 2, board.Habits().FirstAirTowers);
 }
 
+/// Those that come before tanks and bunkers.
+int FirstAirTowers(const AiBlackboard& board) {
+    return board.Traces.Knows("Airfield") ? AirTowersNeeded(board) : std::max(2, board.Habits().FirstAirTowers);
+}
+
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
@@ -176,8 +181,10 @@ bool BuildNode::Tick(AiBlackboard& board) {
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
            want("GuardTower", board.Habits().FirstTowers) ||
            // Its strike stops what the first guard can't.
-           (!isEasy && want("CommunicationsCenter", 1)) || (fearsAir && want("AATower", AirTowersNeeded(board))) ||
-           BuildByPersonality(board) ||
+           (!isEasy && want("CommunicationsCenter", 1)) || (fearsAir && want("AATower", FirstAirTowers(board))) ||
+           // A strike kills all soldiers at once, and leaves the yard to a few tanks.
+           (!isEasy && (want("WarFactory", 1) || want("AntiTankBunker", 1))) ||
+           (fearsAir && want("AATower", AirTowersNeeded(board))) || BuildByPersonality(board) ||
            // A small base that can hold and fight
            want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||
            want("AntiTankBunker", fearsArmor ? 3 : 1) ||

@@ -5,14 +5,10 @@
 namespace Ordovan::Commanders {
 namespace {
 
-constexpr double StageSeconds = 60;
+constexpr double MissionSeconds = 90;
 constexpr double AsideSeconds = 120;
 /// What must be left when an engineer has been paid.
 constexpr double CreditReserve = 400;
-
-bool IsNeutralDerrick(const BuildingSnapshot& building) {
-    return building.DefinitionId == "OilDerrick" && building.Owner == 0 && building.IsBuilt;
-}
 
 /// The living derrick, while it belongs to nobody.
 std::optional<EntityState> TryGetNeutral(const AiBlackboard& board, const EntityKey& derrick) {
@@ -23,61 +19,51 @@ std::optional<EntityState> TryGetNeutral(const AiBlackboard& board, const Entity
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
-    if (!board.Base || board.Count("OilDerrick") >= board.Habits().MostDerricks) {
+    if (!board.Base) {
         return;
     }
     std::erase_if(putAside_, [&](const auto& entry) { return entry.second <= board.Now; });
-
-    const EntityState* engineer = board.FindOwnEngineer();
-    if (engineer && mission_ && Continue(board, *engineer)) {
-        return;
+    std::erase_if(missions_, [&](const Mission& mission) { return !GoesOn(board, mission); });
+    for (const EntityState& unit : board.OwnUnits) {
+        const bool isFree = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer) &&
+                            std::ranges::find(missions_, unit.Key, &Mission::Engineer) == missions_.end();
+        if (const auto derrick = isFree ? ChooseDerrick(board) : std::nullopt) {
+            Begin(board, unit, *derrick);
+        }
     }
-    mission_.reset();
-    const auto derrick = ChooseDerrick(board);
-    if (!derrick) {
-        return;
-    }
-    if (engineer) {
-        Begin(board, *engineer, *derrick);
-    } else {
+    if (ChooseDerrick(board)) {
         board.TryTrainEngineer(CreditReserve);
     }
 }
 
-bool CaptureNode::Continue(AiBlackboard& board, const EntityState& engineer) {
-    const auto derrick = TryGetNeutral(board, mission_->Derrick);
-    if (!derrick || mission_->Engineer != engineer.Key) {
+bool CaptureNode::GoesOn(const AiBlackboard& board, const Mission& mission) {
+    if (!TryGetNeutral(board, mission.Derrick) || !board.World.State().TryGetLiving(mission.Engineer)) {
         return false;
     }
-    if (board.Now - mission_->StageStartedAt >= StageSeconds) {
-        PutAside(board, derrick->Key);
+    if (board.Now >= mission.EndsAt) {
+        putAside_[mission.Derrick] = board.Now + AsideSeconds;
         return false;
-    }
-    if (mission_->Stage == Stage::GoingNear && board.World.IsInSight(*derrick)) {
-        Begin(board, engineer, *derrick);
-        return mission_.has_value();
     }
     return true;
 }
 
 void CaptureNode::Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick) {
-    const std::vector<std::int64_t> selection{engineer.Key.Id};
-    const bool canCapture = board.World.IsInSight(derrick);
-    const bool isOrdered =
-        canCapture ? board.Orders.Submit(CommandKind::AttackTarget, Payload::UnitsTarget{selection, derrick.Key})
-                   : board.Orders.Submit(CommandKind::Move, Payload::UnitsAt{selection, derrick.Position});
-    if (isOrdered) {
-        mission_ = {engineer.Key, derrick.Key, canCapture ? Stage::Capturing : Stage::GoingNear, board.Now};
+    // On the attack, he takes what he finds there.
+    if (board.Orders.Submit(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Key.Id}, derrick.Position})) {
+        missions_.push_back({engineer.Key, derrick.Key, board.Now + MissionSeconds});
     } else {
-        mission_.reset();
-        PutAside(board, derrick.Key);
+        putAside_[derrick.Key] = board.Now + AsideSeconds;
     }
 }
 
 std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board) const {
     std::optional<EntityState> nearest;
+    if (board.Count("OilDerrick") + std::ssize(missions_) >= board.Habits().MostDerricks) {
+        return nearest;
+    }
     for (const BuildingSnapshot& building : board.Buildings) {
-        if (!IsNeutralDerrick(building) || putAside_.contains(building.Key)) {
+        if (building.DefinitionId != "OilDerrick" || putAside_.contains(building.Key) ||
+            std::ranges::find(missions_, building.Key, &Mission::Derrick) != missions_.end()) {
             continue;
         }
         const auto derrick = TryGetNeutral(board, building.Key);
@@ -87,10 +73,6 @@ std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board)
         }
     }
     return nearest;
-}
-
-void CaptureNode::PutAside(const AiBlackboard& board, const EntityKey& derrick) {
-    putAside_[derrick] = board.Now + AsideSeconds;
 }
 
 }  // namespace Ordovan::Commanders

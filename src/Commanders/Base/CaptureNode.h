@@ -1,10 +1,11 @@
 #pragma once
 
-// Sends one engineer at a time to take the neutral oil derrick that is nearest to the base, and trains an engineer
-// when there is none. A derrick that couldn't be taken is left alone for a while.
+// Trains engineers and sends each to a neutral oil derrick, the nearest first: they pay for themselves at once. A
+// derrick that couldn't be taken is left alone for a while.
 
 #include <map>
 #include <optional>
+#include <vector>
 
 #include "Commanders/Mind/AiBlackboard.h"
 
@@ -15,26 +16,20 @@ public:
     void Tick(AiBlackboard& board);
 
 private:
-    enum class Stage {
-        /// Only a building in sight can be captured.
-        GoingNear,
-        Capturing
-    };
     struct Mission {
         EntityKey Engineer;
         EntityKey Derrick;
-        CaptureNode::Stage Stage{};
-        double StageStartedAt = 0;
+        /// On the match clock.
+        double EndsAt = 0;
     };
 
     /// Whether the mission goes on. Puts the derrick aside when it took too long.
-    bool Continue(AiBlackboard& board, const EntityState& engineer);
+    bool GoesOn(const AiBlackboard& board, const Mission& mission);
     void Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick);
-    /// The nearest one that can be had.
+    /// The nearest one that can be had, and that nobody is sent to.
     std::optional<EntityState> ChooseDerrick(const AiBlackboard& board) const;
-    void PutAside(const AiBlackboard& board, const EntityKey& derrick);
 
-    std::optional<Mission> mission_;
+    std::vector<Mission> missions_;
     /// Until when each derrick is left alone, in seconds of the match clock.
     std::map<EntityKey, double> putAside_;
 };
