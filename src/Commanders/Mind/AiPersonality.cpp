@@ -17,12 +17,13 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestWave = 2, .AttackSeconds = 40,
          .DefencePause = 14, .Guard = 2, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
          .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0,
-         .LargestArmy = 4, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 1},
+         .LargestArmy = 4, .MostDerricks = 1, .MostDefences = 1},
         // Normal
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .HomeGuard = 2500, .Guard = 14, .GuardBeforeSaving = 0, .RepairedBelow = 0.85},
+         .HomeGuard = 2500, .Guard = 14, .GuardBeforeSaving = 0, .RepairedBelow = 0.85,
+         .MostRefineries = Unlimited},
     }};
     static constexpr Table blitz{{
         // Easy
@@ -30,15 +31,16 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestWave = 3, .AttackSeconds = 30,
          .DefencePause = 14, .Guard = 4, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
          .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0.3,
-         .LargestArmy = 5, .MostRefineries = 1, .MostDerricks = 1, .MostDefences = 2},
+         .LargestArmy = 5, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
          .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4, .FirstTowers = 4, .FirstAirTowers = 4,
-         .AircraftAt = 0, .Savings = 1500},
+         .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .HomeGuard = 2500, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
-         .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85},
+         .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85,
+         .MostRefineries = Unlimited},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

@@ -65,7 +65,8 @@ struct CommanderHabits {
 
     /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
     int LargestArmy = Unlimited;
-    int MostRefineries = Unlimited;
+    /// With more, it would outgrow whoever builds up patiently.
+    int MostRefineries = 1;
     /// It leaves the other derricks to the enemy.
     int MostDerricks = Unlimited;
     /// Towers and bunkers.
