@@ -15,7 +15,7 @@ namespace {
 constexpr double GroundHullRadius = 1;
 constexpr double MapMargin = 1;
 /// How much the way to a place beside the goal counts against its distance from there.
-constexpr double WayCounts = 0.25;
+constexpr double WayCounts = 0.15;
 
 }  // namespace
 

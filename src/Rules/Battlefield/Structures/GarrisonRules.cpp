@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Definitions/DamageDefinitions.h"
+#include "Match/Entities/GroundVector.h"
 #include "Rules/Battlefield/Structures/FindShape.h"
 #include "Rules/Battlefield/Structures/StructureConfig.h"
 
@@ -88,8 +89,11 @@ void GarrisonRules::Arrange(const GarrisonStructure& structure) {
         if (auto unit = authority_.State().TryGetLiving(structure.Occupants[i])) {
             WorldPosition slot = structure.SlotAt(i);
             if (FindExit) {
-                // Nobody looks out on a wall, where those with short weapons couldn't get at him.
-                slot = structure.WindowTo(FindExit(structure.OutsideFrom(slot)));
+                // Nobody looks out on a wall, or from so far behind one that short weapons couldn't get at him.
+                const WorldPosition outside = FindExit(structure.OutsideFrom(slot));
+                slot = GroundVector::Between(outside, structure.WindowTo(outside))
+                           .AtMost(StructureConfig::EnterReachPadding)
+                           .From(outside);
             }
             unit->Position = {slot.X, unit->Position.Y, slot.Z};
             authority_.TryUpdateEntity(*unit);
