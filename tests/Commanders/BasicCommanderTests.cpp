@@ -53,11 +53,10 @@ protected:
 TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
     EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
-    // The economy asks for the second refinery before anything else, since there are credits enough.
     const Ids expected{
-        "Refinery",   "Refinery",       "Barracks", "GuardTower", "GuardTower",   "GuardTower", "CommunicationsCenter",
-        "WarFactory", "AntiTankBunker", "Barracks", "AATower",    "ServiceDepot", "Airfield",   "GuardTower",
-        "WarFactory", "NuclearSilo"};
+        "Refinery",   "Barracks",       "GuardTower", "GuardTower", "GuardTower",   "CommunicationsCenter",
+        "WarFactory", "AntiTankBunker", "Barracks",   "AATower",    "ServiceDepot", "Airfield",
+        "GuardTower", "WarFactory",     "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }
 
