@@ -8,31 +8,6 @@
 #include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
-namespace {
-
-/// Where the last base of the beaten was, in the picture in which it has fallen.
-std::optional<Match::WorldPosition> FindFallenBase(const Match::PlayerPicture& before,
-                                                   const Match::PlayerPicture& picture) {
-    std::optional<Match::WorldPosition> place;
-    if (before.Verdict || !picture.Verdict || picture.Verdict->Reason != "bases") {
-        return place;
-    }
-    const bool isOurs = picture.Verdict->Outcome == Match::MatchOutcome::Defeat;
-    for (const auto& entity : *before.View->Entities) {
-        const bool isBase =
-            entity->DefinitionId == Match::McvConfig::YardId || entity->DefinitionId == Match::McvConfig::McvId;
-        if (isBase && (entity->Team == picture.Player.Team) == isOurs) {
-            place = entity->Position;
-            if (!picture.View->Find(entity->Key)) {
-                // Others may only be remembered.
-                break;
-            }
-        }
-    }
-    return place;
-}
-
-}  // namespace
 
 Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
                std::unique_ptr<Match::PlayedMatch> match)
@@ -141,13 +116,23 @@ void Battle::Present() {
     const auto before = std::exchange(shown_, picture);
     Scene.Present(*picture);
     FirstPerson.Present(*picture);
-    if (const auto fallen = before ? FindFallenBase(*before, *picture) : std::nullopt) {
-        // What all of it was about should be seen before the result covers it.
-        Scene.Camera.SetTarget(*fallen);
-    }
+    FollowBases(*picture, before && !before->Verdict);
     sound_.Present(*picture);
     for (const auto& panel : panels_) {
         panel->Present(*picture);
+    }
+}
+
+void Battle::FollowBases(const Match::PlayerPicture& picture, bool wasOn) {
+    for (const auto& entity : *picture.View->Entities) {
+        if (entity->DefinitionId == Match::McvConfig::YardId || entity->DefinitionId == Match::McvConfig::McvId) {
+            (entity->Team == picture.Player.Team ? ownBase_ : enemyBase_) = entity->Position;
+        }
+    }
+    const bool hasFallen = wasOn && picture.Verdict && picture.Verdict->Reason == "bases";
+    const bool isOurs = hasFallen && picture.Verdict->Outcome == Match::MatchOutcome::Defeat;
+    if (const auto& base = isOurs ? ownBase_ : enemyBase_; hasFallen && base) {
+        Scene.Camera.SetTarget(*base);
     }
 }
 

@@ -64,6 +64,8 @@ private:
     /// Hands a new picture to all who show it.
     void Present();
     void LookAtBase();
+    /// The end of a match shows the base with which it was decided, before the result covers it.
+    void FollowBases(const Match::PlayerPicture& picture, bool wasOn);
 
     Presentation::PlayerSelection Selected() const;
 
@@ -75,6 +77,9 @@ private:
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
     std::vector<Subscription> listening_;
     std::shared_ptr<const Match::PlayerPicture> shown_;
+    /// The last one of each side, as far as the player knows.
+    std::optional<Match::WorldPosition> ownBase_;
+    std::optional<Match::WorldPosition> enemyBase_;
     bool isMenuOpen_ = false;
 };
 

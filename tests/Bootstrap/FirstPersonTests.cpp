@@ -238,10 +238,12 @@ TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
 }
 
 TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
+    // Ids come by lot: the first in the picture may be any.
+    const WorldPosition home = game.FindOwn("ConstructionYard")->Position;
     const auto& entities = *game.Picture().View->Entities;
-    const auto derrick =
-        std::ranges::find_if(entities, [](const auto& each) { return each->DefinitionId == "OilDerrick"; });
-    ASSERT_NE(derrick, entities.end());
+    const auto derrick = std::ranges::min_element(entities, {}, [&](const auto& each) {
+        return each->DefinitionId == "OilDerrick" ? Match::GroundDistance(each->Position, home) : INFINITY;
+    });
     const EntityKey key = (*derrick)->Key;
     const WorldPosition place = (*derrick)->Position;
     Enter(Spawn("Engineer", SandboxSpawnSide::Own, {place.X + 14, 0, place.Z}));

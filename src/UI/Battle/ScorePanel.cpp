@@ -41,7 +41,7 @@ std::string StateOf(const Match::MatchPlayer& player, const Match::PlayerPicture
 ScorePanel::ScorePanel(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Score", Layer::Placement)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {480, 0}))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -206}, {480, 0}))) {
     if (desk.Look.Touch) {
         canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).AboveMiddle()); });
     }
