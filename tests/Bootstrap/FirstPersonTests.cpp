@@ -259,6 +259,17 @@ TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
     EXPECT_TRUE(IsTold("TAKEN: Oil Derrick"));
 }
 
+TEST_F(FirstPersonTests, NewsLeavesTheHorizonFree) {
+    const Engine::Element& news = *game.CanvasOf("News").SafeArea().Children().front();
+    const auto begin = [&] { return WindowlessGame::Screen.y - news.ScreenBounds().Y - news.ScreenBounds().Height; };
+    const float before = begin();
+    Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
+    EXPECT_LT(begin(), 20);
+    game.Press(Key::Escape);
+    game.Run(1);
+    EXPECT_EQ(begin(), before);
+}
+
 TEST_F(FirstPersonTests, WhoeverStepsInWhileTheMatchWaitsLetsItGoOn) {
     const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
     game.Press(Key::Escape);

@@ -45,7 +45,11 @@ NewsList::NewsList(const BattleDesk& desk)
         labels_.back()->SetAlign(Engine::Anchor::Center);
         card.SetActive(false);
     }
-    canvas_->KeepPlaced([this] { lines_.SetPlacement(desk_.LayoutOn(*canvas_).News()); });
+    canvas_->KeepPlaced([this] { Place(); });
+}
+
+void NewsList::Place() {
+    lines_.SetPlacement(desk_.LayoutOn(*canvas_).News(isSteering_));
 }
 
 void NewsList::Tell(const std::string& text) {
@@ -97,6 +101,10 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
 }
 
 void NewsList::Update() {
+    const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
+    if (std::exchange(isSteering_, isSteering) != isSteering) {
+        Place();
+    }
     // The menu stands there.
     lines_.SetActive(!desk_.IsMenuOpen() && !desk_.IsFingerPlacing());
     const std::string_view trouble = desk_.SaveTrouble();

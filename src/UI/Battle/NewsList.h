@@ -23,6 +23,7 @@ private:
         double Until = 0;
     };
 
+    void Place();
     void Tell(const std::string& text);
     /// `kills` since the last picture.
     void NoteStrikes(const Match::PlayerPicture& picture, int kills);
@@ -32,6 +33,7 @@ private:
     OwnedCanvas canvas_;
     Engine::Element& lines_;
     Phrase* saving_ = nullptr;
+    bool isSteering_ = false;
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
     std::shared_ptr<const Match::ViewProjection> before_;

@@ -187,7 +187,7 @@ Placement HudLayout::Connection() const {
             {width, 0}};
 }
 
-Placement HudLayout::News() const {
+Placement HudLayout::News(bool steering) const {
     if (IsUpright()) {
         return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin() - AlertRoom}, {Size.x - Right - Edge, 0});
     }
@@ -206,7 +206,8 @@ Placement HudLayout::News() const {
     const float end = Size.x - Right - Hints - Gap;
     const float width = std::clamp(end - begin, 0.0f, MostWidth);
     const float left = std::clamp((Size.x - width) / 2 + alert.Position.x, begin, std::max(begin, end - width));
-    return Placement::At(Anchor::TopLeft, {left, alert.Position.y - PicturedAlert - Gap}, {width, 0});
+    const float top = steering ? -Edge : alert.Position.y - PicturedAlert - Gap;
+    return Placement::At(Anchor::TopLeft, {left, top}, {width, 0});
 }
 
 Placement HudLayout::Menu() const {

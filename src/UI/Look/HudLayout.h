@@ -64,8 +64,9 @@ struct HudLayout {
     Engine::Placement Alert(bool besideMenu = false) const;
     /// Above the alerts, so that both can be read; for fingers, below the clock.
     Engine::Placement Connection() const;
-    /// Small news, below the highest alert; for fingers, above them.
-    Engine::Placement News() const;
+    /// Small news, below the highest alert; for fingers, above them. Whoever steers a unit looks for others there, and
+    /// has the top of the screen free for it.
+    Engine::Placement News(bool steering = false) const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;
     /// Below its button; for fingers, below the middle.
