@@ -84,6 +84,20 @@ TEST(PanelsTests, AnArmyThatFallsBehindAPanelIsMissed) {
     }
 }
 
+TEST(PanelsTests, WhoeverIsBroughtIntoASandboxIsSelected) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    std::vector<Match::EntityKey> former;
+    for (int i = 0; i < 5; ++i) {
+        game.Ui.FindControl("sandbox_spawnOwn")->Submit();
+        game.Run(0.5);
+        const auto& selected = game.Fight().Controls.Selection.SelectedUnits();
+        ASSERT_EQ(selected.size(), 1u);
+        EXPECT_EQ(std::ranges::count(former, selected.front()), 0);
+        former.push_back(selected.front());
+    }
+}
+
 TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

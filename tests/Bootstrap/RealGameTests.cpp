@@ -54,15 +54,15 @@ TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     camera.SetTarget(middle);
     PointAt(middle);
     Do("click 1");
-    WaitUntil([&] { return match.Picture()->Buildings->back().DefinitionId == "Barracks"; });
-    EXPECT_EQ(match.Picture()->Buildings->back().Footprint.X, site.X);
+    WaitUntil([&] { return FindBuilding(match, "Barracks") != nullptr; });
+    EXPECT_EQ(FindBuilding(match, "Barracks")->Footprint.X, site.X);
     EXPECT_EQ(battle->Controls.Tool(), nullptr);
 
     Skip(15);
     Do("key F3");
     WaitUntil([&] { return true; });
     ClickControl("Minigunner");
-    WaitUntil([&] { return !match.Picture()->Queues->back().Items.empty(); });
+    WaitUntil([&] { return IsTraining(match); });
     Skip(12);
     ASSERT_TRUE(FindSoldier());
 

@@ -42,13 +42,13 @@ protected:
         const WorldPosition middle = Match::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
         battle->Scene.Camera.SetTarget(middle);
         Place(middle);
-        WaitUntil([&] { return match.Picture()->Buildings->back().DefinitionId == "Barracks"; });
+        WaitUntil([&] { return FindBuilding(match, "Barracks") != nullptr; });
         EXPECT_EQ(battle->Controls.Tool(), nullptr);
 
         Skip(15);
         Press("menuInfantry");
         Press("Minigunner");
-        WaitUntil([&] { return !match.Picture()->Queues->back().Items.empty(); });
+        WaitUntil([&] { return IsTraining(match); });
         Skip(12);
         ASSERT_TRUE(FindSoldier());
         const WorldPosition start = FindSoldier()->Position;

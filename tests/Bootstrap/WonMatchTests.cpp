@@ -32,7 +32,8 @@ protected:
         Use("key F1");
         ClickControl(building);
         ASSERT_TRUE(battle->Controls.Tool()) << building;
-        const auto& yard = Picture().Buildings->front().Footprint;
+        const auto before = Picture().Buildings->size();
+        const auto yard = FindBuilding(battle->Match(), "ConstructionYard")->Footprint;
         const auto& definition = BuildingDefinitions::Get(building);
         const auto middleOf = [&](Match::CellCoordinate cell) {
             const Match::CellRectangle cells{cell.X, cell.Z, definition.FootprintX, definition.FootprintZ};
@@ -45,11 +46,14 @@ protected:
         ASSERT_TRUE(site) << building;
         PointAt(*Seen(middleOf(*site)));
         Use("click 1");
-        for (int second = 0; second < 60 && !Picture().Buildings->back().IsBuilt; ++second) {
+        const auto isDone = [&] {
+            const auto& buildings = *Picture().Buildings;
+            return buildings.size() > before && std::ranges::all_of(buildings, &Match::BuildingSnapshot::IsBuilt);
+        };
+        for (int second = 0; second < 60 && !isDone(); ++second) {
             PlayOn(1);
         }
-        ASSERT_EQ(Picture().Buildings->back().DefinitionId, building);
-        ASSERT_TRUE(Picture().Buildings->back().IsBuilt);
+        ASSERT_TRUE(isDone()) << building;
     }
 
     std::vector<WorldPosition> Tanks() const {

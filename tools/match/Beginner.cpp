@@ -69,7 +69,9 @@ bool Beginner::TryBuild() {
         return false;
     }
     // The colour under the pointer tells where it can stand.
-    const CellRectangle& yard = picture_->Buildings->front().Footprint;
+    const auto home =
+        std::ranges::find(*picture_->Buildings, Name("ConstructionYard"), &BuildingSnapshot::DefinitionId);
+    const CellRectangle& yard = (home == picture_->Buildings->end() ? picture_->Buildings->begin() : home)->Footprint;
     const auto site = FindAround({yard.X, yard.Z}, 1, SiteRings, [&](CellCoordinate cell) {
         return match_.Rules().Buildings.CheckPlacement(seat_.Owner(), wanted, cell) == SafeRefusal::None;
     });

@@ -12,17 +12,6 @@ constexpr std::string_view OutpostType = "PowerPlant";
 constexpr double RetryBackoffSeconds = 3;
 constexpr double RetryingHintSeconds = 4;
 
-std::int64_t NewestUnit(const MatchState& state, std::int64_t owner) {
-    const auto entities = state.SnapshotEntities();
-    std::int64_t newest = 0;
-    for (const EntityState& entity : *entities) {
-        if (entity.Key.Kind == EntityKind::Unit && entity.Owner == owner) {
-            newest = std::max(newest, entity.Key.Id);
-        }
-    }
-    return newest;
-}
-
 }  // namespace
 
 bool TrainingRules::Owns(std::int64_t owner, const EntityKey& key, std::string_view definitionId) const {
@@ -84,7 +73,7 @@ bool TrainingRules::Proves(TrainingProof proof, const EntityKey& subject) const 
         case TrainingProof::Economy:
             return Owns(human_, subject, "Refinery") && HasBarracks();
         case TrainingProof::UnitProduced:
-            return Owns(human_, subject, Soldier) && subject.Id > newestUnit_ && HasBarracks();
+            return Owns(human_, subject, Soldier) && std::ranges::count(former_, subject) == 0 && HasBarracks();
         case TrainingProof::OutpostResolved:
             return subject == scenario_.Outpost && !Owns(opponent_, subject);
     }
@@ -101,7 +90,7 @@ void TrainingRules::BeginStep(int step) {
     needAttack_ = false;
     resetFailed_ = false;
     retryingUntil_.reset();
-    newestUnit_ = NewestUnit(authority_.State(), human_);
+    former_ = Fighters();
     const auto proof = static_cast<TrainingProof>(step_);
     if (proof == TrainingProof::BuildingCompleted || proof == TrainingProof::UnitProduced) {
         pendingReset_ = TrainingResetReason::Prerequisite;

@@ -85,8 +85,8 @@ private:
     bool needAttack_ = false;
     /// The one that proved its step. The next two steps need it.
     EntityKey barracks_;
-    /// The highest id of the player's units when the step began: only a newer unit proves that one was trained.
-    std::int64_t newestUnit_ = 0;
+    /// The player's when the step began: only another one proves that somebody was trained.
+    std::vector<EntityKey> former_;
 
     std::optional<TrainingResetReason> pendingReset_;
     bool resetFailed_ = false;

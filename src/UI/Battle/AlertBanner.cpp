@@ -20,12 +20,6 @@ constexpr double GoalSeconds = 9;
 /// Of their pictures, for which the banner grows.
 constexpr float YardSize = PicturedAlert - 4;
 
-Match::WorldPosition HomeOf(const Match::PlayerPicture& picture) {
-    const auto& buildings = *picture.Buildings;
-    const auto home = buildings.empty() ? nullptr : picture.View->Find(buildings.front().Key);
-    return home ? home->Position : Match::WorldPosition();
-}
-
 /// Whose strike it is, nobody tells; but it spares the team that has sent it.
 bool IsThreat(const Match::AbilityReadout& strike, const Match::PlayerPicture& picture) {
     const GameDefinition& game = GameDefinition::Default;
@@ -67,7 +61,8 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         // Another language makes the panels anew in the middle of a match.
         const bool isNew = picture.View->ServerTime < GoalSeconds;
         if (isNew && Match::IsContest(picture.Kind) && picture.Phase == Match::MatchPhase::Running) {
-            Show(Text("goalHint", {YardsOfEnemies(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+            Show(Text("goalHint", {YardsOfEnemies(picture)}), desk_.Controls.Selecting.HomePosition(),
+                 desk_.Look.Accent, GoalSeconds);
             ShowYards(picture);
         }
     }

@@ -66,9 +66,10 @@ protected:
     }
 
     MatchClock Clock;
-    MatchAuthority Authority{Clock,
-                             {{Player, 1, ActorNamespace::Human}, {Opponent, 2, ActorNamespace::Ai}},
-                             {.Kind = MatchKind::Training, .ContentRevision = "3", .RulesRevision = "1.1.0"}};
+    MatchAuthority Authority{
+        Clock,
+        {{Player, 1, ActorNamespace::Human}, {Opponent, 2, ActorNamespace::Ai}},
+        {.Kind = MatchKind::Training, .ContentRevision = "3", .RulesRevision = "1.1.0", .IdSeed = 5}};
     TrainingRules Rules{Authority, Player};
     TrainingScenario Scenario;
     EntityKey Barracks;

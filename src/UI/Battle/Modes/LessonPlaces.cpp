@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Definitions/BuildingDefinitions.h"
+#include "Match/Entities/McvConfig.h"
 #include "Match/Map/FindAround.h"
 #include "UI/Battle/Base/PlacementTool.h"
 
@@ -93,9 +94,9 @@ std::optional<CellRectangle> LessonPlaces::Site() {
         return desk_.Sites.Check(*desk_.Match.Picture(), LessonBuilding, cell) == SafeRefusal::None;
     };
     const auto& buildings = *desk_.Match.Picture()->Buildings;
-    if (!buildings.empty() && !(site_ && isFree(*site_))) {
-        const CellRectangle& yard = buildings.front().Footprint;
-        site_ = FindAround({yard.X, yard.Z}, 0, Reach, isFree);
+    const auto yard = std::ranges::find(buildings, Name(McvConfig::YardId), &BuildingSnapshot::DefinitionId);
+    if (yard != buildings.end() && !(site_ && isFree(*site_))) {
+        site_ = FindAround({yard->Footprint.X, yard->Footprint.Z}, 0, Reach, isFree);
     }
     const BuildingDefinition& barracks = BuildingDefinitions::Get(LessonBuilding);
     return site_ ? std::optional(CellRectangle{site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ})

@@ -183,24 +183,22 @@ void SandboxPanel::Choose(std::size_t unit) {
     unit_->SetText(NameOf(desk_.Look.Side, Units()[unit].ToString()));
 }
 
-std::vector<Match::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
-    std::vector<Match::EntityKey> newer;
+std::vector<Match::EntityKey> SandboxPanel::OwnUnits() const {
+    std::vector<Match::EntityKey> units;
     for (const auto& [key, entity] : desk_.Controls.Selecting.OwnUnits()) {
-        if (key.Id > unit) {
-            newer.push_back(key);
-        }
+        units.push_back(key);
     }
-    std::ranges::sort(newer);
-    return newer;
+    std::ranges::sort(units);
+    return units;
 }
 
 void SandboxPanel::Spawn(SandboxSpawnSide side) {
-    const auto known = OwnSince(0);
+    const auto before = OwnUnits();
     const Vector3& middle = desk_.Scene.Camera.GroundTarget();
     const auto result =
         tools_->TrySpawn(Units()[desk_.Spawning.Unit], side, desk_.Spawning.Amount, {middle.x, 0, middle.z});
     if (side == SandboxSpawnSide::Own && result.Spawned > 0) {
-        newest_ = known.empty() ? 0 : known.back().Id;
+        former_ = before;
     }
     answer_->SetText(SpawnText(result.Reason));
     answer_->SetActive(!result.Reason.empty());
@@ -210,9 +208,13 @@ void SandboxPanel::Spawn(SandboxSpawnSide side) {
 }
 
 void SandboxPanel::SelectArrived() {
-    const auto arrived = newest_ ? OwnSince(*newest_) : std::vector<Match::EntityKey>();
+    if (!former_) {
+        return;
+    }
+    std::vector<Match::EntityKey> arrived;
+    std::ranges::set_difference(OwnUnits(), *former_, std::back_inserter(arrived));
     if (!arrived.empty()) {
-        newest_.reset();
+        former_.reset();
         desk_.Controls.Selection.SelectUnits(arrived, false);
     }
 }

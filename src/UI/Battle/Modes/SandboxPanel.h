@@ -27,8 +27,7 @@ private:
     void AddUnits(Engine::Element& parent);
     void Choose(std::size_t unit);
     void Spawn(Match::SandboxSpawnSide side);
-    /// The player's units that have come after this one.
-    std::vector<Match::EntityKey> OwnSince(std::int64_t unit) const;
+    std::vector<Match::EntityKey> OwnUnits() const;
     /// Whoever was brought is the one to command next.
     void SelectArrived();
 
@@ -48,8 +47,8 @@ private:
     Engine::Element* farewells_ = nullptr;
     PushButton* reset_ = nullptr;
     std::optional<Question> question_;
-    /// The player's newest unit before others were brought; none while nobody is on the way.
-    std::optional<std::int64_t> newest_;
+    /// The player's units before others were brought; none while nobody is on the way.
+    std::optional<std::vector<Match::EntityKey>> former_;
 };
 
 }  // namespace Ordovan::UI
