@@ -887,6 +887,24 @@ TEST_F(CaptureTests, EachEngineerIsSentToAnotherDerrick) {
     EXPECT_EQ(triedAt, (std::vector<double>{212, 213}));
 }
 
+TEST_F(CaptureTests, OnlyAStolenDerrickIsTakenBack) {
+    Buildings.TransferOwnership(Near, Owner);
+    Buildings.TransferOwnership(Far, PlayerOwner);
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    Decide();
+    EXPECT_TRUE(Attacks().empty()) << "the other one was the enemy's from the start";
+
+    Buildings.TransferOwnership(Near, PlayerOwner);
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);
+
+    Authority.RemoveEntity(engineer);
+    AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    Decide();
+    EXPECT_TRUE(Attacks().empty()) << "whoever guards it waits for the next";
+}
+
 TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {
     const EntityKey mcv = AddUnit(Owner, Home.X, Home.Z, "MCV");
     Grant(Owner, "PowerPlant", {80, 80});

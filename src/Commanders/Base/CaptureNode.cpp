@@ -10,17 +10,16 @@ constexpr double AsideSeconds = 120;
 /// What must be left when an engineer has been paid.
 constexpr double CreditReserve = 400;
 
-/// The living derrick, while it belongs to nobody.
-std::optional<EntityState> TryGetNeutral(const AiBlackboard& board, const EntityKey& derrick) {
-    const auto entity = board.World.State().TryGetLiving(derrick);
-    return entity && entity->Owner == 0 ? entity : std::nullopt;
-}
-
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
     if (!board.Base) {
         return;
+    }
+    for (const BuildingSnapshot& building : board.Buildings) {
+        if (building.DefinitionId == "OilDerrick" && building.Owner == board.World.Owner()) {
+            owned_.insert(building.Key);
+        }
     }
     std::erase_if(putAside_, [&](const auto& entry) { return entry.second <= board.Now; });
     std::erase_if(missions_, [&](const Mission& mission) { return !GoesOn(board, mission); });
@@ -36,11 +35,19 @@ void CaptureNode::Tick(AiBlackboard& board) {
     }
 }
 
+std::optional<EntityState> CaptureNode::TryGetWanted(const AiBlackboard& board, const EntityKey& derrick) const {
+    const auto entity = board.World.State().TryGetLiving(derrick);
+    const bool isWanted =
+        entity && (entity->Owner == 0 || (board.World.IsHostile(*entity) && owned_.contains(derrick)));
+    return isWanted ? entity : std::nullopt;
+}
+
 bool CaptureNode::GoesOn(const AiBlackboard& board, const Mission& mission) {
-    if (!TryGetNeutral(board, mission.Derrick) || !board.World.State().TryGetLiving(mission.Engineer)) {
+    if (!TryGetWanted(board, mission.Derrick)) {
         return false;
     }
-    if (board.Now >= mission.EndsAt) {
+    // Whoever guards it would get one engineer after another.
+    if (board.Now >= mission.EndsAt || !board.World.State().TryGetLiving(mission.Engineer)) {
         putAside_[mission.Derrick] = board.Now + AsideSeconds;
         return false;
     }
@@ -66,7 +73,7 @@ std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board)
             std::ranges::find(missions_, building.Key, &Mission::Derrick) != missions_.end()) {
             continue;
         }
-        const auto derrick = TryGetNeutral(board, building.Key);
+        const auto derrick = TryGetWanted(board, building.Key);
         if (derrick && (!nearest || GroundDistance(derrick->Position, *board.Base) <
                                         GroundDistance(nearest->Position, *board.Base))) {
             nearest = derrick;
