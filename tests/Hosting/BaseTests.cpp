@@ -326,6 +326,27 @@ TEST_F(BaseTests, WallsAroundTheNearestCrystalSendHarvestersElsewhere) {
     EXPECT_EQ(NextField(harvester), 40) << "also one that was sent there";
 }
 
+TEST_F(BaseTests, WallsPushOwnTroopsAsideButNoEnemies) {
+    const EntityKey tank = Add(Computer, "HeavyTank", 0, 0);
+    const EntityKey soldier = Add(Human, "Minigunner", 0, 0);
+    const auto placeUnder = [&](const EntityKey& unit) {
+        for (int cell = 0; cell < 32 * 32; ++cell) {
+            const CellCoordinate place{cell % 32, cell / 32};
+            if (Match.Rules().Buildings.CheckPlacement(Human, "Wall", place) == SafeRefusal::None) {
+                EntityState there = Entity(unit);
+                there.Position = TestGrid::At(place.X, place.Z);
+                Match.Rules().Authority.TryUpdateEntity(there);
+                Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", place.X, place.Z});
+                return Match.Rules().Grid.TryGetOccupant(place).has_value();
+            }
+        }
+        return false;
+    };
+    EXPECT_TRUE(placeUnder(soldier));
+    EXPECT_FALSE(placeUnder(tank));
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::InvalidPlacement);
+}
+
 TEST_F(BaseTests, AConstructionVehicleUnfoldsOnItsWay) {
     const EntityKey vehicle = Add(Human, "MCV", 250, 300);
     Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {350, 0, 300}});

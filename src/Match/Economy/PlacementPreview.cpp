@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Definitions/FactionDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
 #include "Match/Economy/BuildReach.h"
 #include "Match/Economy/Enclosure.h"
 
@@ -42,6 +43,18 @@ private:
     const OccupancyGrid& ground_;
 };
 
+/// Enemies in sight don't make room for a building.
+bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const CellRectangle& footprint) {
+    return std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
+        const bool isEnemy =
+            entity->Key.Kind == EntityKind::Unit && entity->IsAlive && entity->Team != picture.Player.Team;
+        const auto cell = isEnemy && !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir)
+                              ? ground.WorldToCell(entity->Position)
+                              : std::nullopt;
+        return cell && footprint.Contains(*cell);
+    });
+}
+
 }  // namespace
 
 SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_view buildingType, CellCoordinate cell) {
@@ -50,8 +63,10 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
         return SafeRefusal::InvalidPlacement;
     }
     ground_.Draw(picture);
-    return CheckPlacement(Player(picture, ground_.Grid()), *building,
-                          {cell.X, cell.Z, building->FootprintX, building->FootprintZ});
+    const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
+    const SafeRefusal refusal = CheckPlacement(Player(picture, ground_.Grid()), *building, footprint);
+    return refusal == SafeRefusal::None && HasEnemy(picture, ground_.Grid(), footprint) ? SafeRefusal::InvalidPlacement
+                                                                                        : refusal;
 }
 
 bool PlacementPreview::ShutsBaseIn(const PlayerPicture& picture, const CellRectangle& site) {

@@ -88,7 +88,10 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
         return {.Refusal = refusal};
     }
     auto displaced = PlanDisplacement(authority_.State(), grid_, footprint);
-    if (!displaced) {
+    const int team = authority_.State().TeamOf(owner);
+    const auto isEnemy = [&](const Displacement& plan) { return authority_.State().TeamOf(plan.Unit.Owner) != team; };
+    // Cheap walls would shove an army out of its range.
+    if (!displaced || (placement == Placement::Ordered && std::ranges::any_of(*displaced, isEnemy))) {
         return {};
     }
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};

@@ -107,7 +107,7 @@ TEST_F(BuildingPlacementTests, GroundUnitsMakeRoomAndAircraftStay) {
     Grant(PlayerOwner, "ConstructionYard", {20, 20});
     const WorldPosition middle = TestGrid::At(26, 21);
     const EntityKey tank = AddUnit(PlayerOwner, middle.X, middle.Z);
-    const EntityKey second = AddUnit(EnemyOwner, middle.X + 1, middle.Z);
+    const EntityKey second = AddUnit(PlayerOwner, middle.X + 1, middle.Z);
     const EntityKey fighter = AddUnit(PlayerOwner, middle.X, middle.Z, "Fighter");
     const EntityKey bystander = AddUnit(PlayerOwner, TestGrid::At(24, 19).X, TestGrid::At(24, 19).Z);
     ASSERT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::Accepted);

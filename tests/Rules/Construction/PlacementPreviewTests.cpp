@@ -6,7 +6,7 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// A base between a rock, a field of crystal and an enemy's wall.
+/// A base between a rock, a field of crystal an enemy's wall and a tank.
 class PlacementPreviewTests : public ::testing::Test, protected EconomyFixture {
 protected:
     PlacementPreviewTests()
@@ -19,18 +19,27 @@ protected:
         Grant(PlayerOwner, "ConstructionYard", {20, 20});
         Grant(PlayerOwner, "PowerPlant", {25, 20});
         Grant(PlayerOwner, "Wall", {17, 22});
-        wall_ = Grant(EnemyOwner, "Wall", {22, 26});
+        enemies_ = {Grant(EnemyOwner, "Wall", {22, 26}), AddUnit(EnemyOwner, 28.5 * 8, 18.5 * 8)};
     }
 
-    PlayerPicture See(bool withWall) const {
+    PlayerPicture See(bool withEnemies) const {
         auto view = std::make_shared<ViewProjection>();
-        if (withWall) {
-            view->Entities = Share(std::vector{std::make_shared<const ViewEntity>(ViewEntity{
-                .Key = wall_, .DefinitionId = "Wall", .Position = Entity(wall_).Position, .IsAlive = true})});
+        if (withEnemies) {
+            std::vector<std::shared_ptr<const ViewEntity>> seen;
+            for (const EntityKey& key : enemies_) {
+                const EntityState enemy = Entity(key);
+                seen.push_back(
+                    std::make_shared<const ViewEntity>(ViewEntity{.Key = key,
+                                                                  .Team = Authority.State().TeamOf(EnemyOwner),
+                                                                  .DefinitionId = enemy.DefinitionId,
+                                                                  .Position = enemy.Position,
+                                                                  .IsAlive = true}));
+            }
+            view->Entities = Share(std::move(seen));
         }
         std::vector<BuildingSnapshot> own = Buildings.SnapshotBuildings();
         std::erase_if(own, [](const BuildingSnapshot& building) { return building.Owner != PlayerOwner; });
-        return {.Player = {.Owner = PlayerOwner},
+        return {.Player = {.Owner = PlayerOwner, .Team = Authority.State().TeamOf(PlayerOwner)},
                 .Phase = MatchPhase::Running,
                 .View = view,
                 .Economy = *Economy.GetSnapshot(PlayerOwner),
@@ -41,7 +50,7 @@ protected:
     PlacementPreview Preview{std::make_shared<const MapBlueprint>(Grid.Blueprint())};
 
 private:
-    EntityKey wall_;
+    std::vector<EntityKey> enemies_;
 };
 
 TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
