@@ -7,6 +7,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
 #include "Match/Economy/SpoilsConfig.h"
+#include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Input {
 
@@ -40,12 +41,6 @@ bool HoldsSomething(const VisibleEntity& carrier, const Match::ViewProjection& v
 bool HasAbility(const VisibleEntity& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
     return unit && !unit->Ability.Empty();
-}
-
-std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
-    std::vector<std::int64_t> ids;
-    std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
-    return ids;
 }
 
 }  // namespace

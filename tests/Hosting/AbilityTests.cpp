@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "Hosting/HostedMatch.h"
+#include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Hosting {
 
@@ -16,9 +17,7 @@ protected:
     AbilityTests() { Match.Start(); }
 
     void Use(const char* ability, const std::vector<EntityKey>& units) {
-        std::vector<std::int64_t> ids;
-        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
-        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{ids, ability});
+        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{IdsOf(units), ability});
     }
     SafeRefusal LastRefusal() {
         SafeRefusal last = SafeRefusal::None;

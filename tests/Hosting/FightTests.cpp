@@ -7,6 +7,7 @@
 
 #include "Hosting/HostedMatch.h"
 #include "Hosting/Start/MatchRequest.h"
+#include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Hosting {
 
@@ -27,11 +28,6 @@ protected:
             line.push_back(Add(owner, type, x, 184 + 8 * i));
         }
         return line;
-    }
-    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
-        std::vector<std::int64_t> ids;
-        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
-        return ids;
     }
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));

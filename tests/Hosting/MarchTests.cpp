@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
+#include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Hosting {
 
@@ -22,11 +23,6 @@ protected:
             line.push_back(Add(owner, type, x, z + 8 * static_cast<double>(line.size())));
         }
         return line;
-    }
-    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
-        std::vector<std::int64_t> ids;
-        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
-        return ids;
     }
     double X(const EntityKey& unit) const { return Entity(unit).Position.X; }
 };

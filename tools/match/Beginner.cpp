@@ -7,6 +7,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Entities/GroundVector.h"
+#include "Match/Entities/IdsOf.h"
 #include "Match/Map/FindAround.h"
 #include "Rules/MatchRules.h"
 
@@ -146,8 +147,7 @@ std::optional<WorldPosition> Beginner::FindTarget(const WorldPosition& from) con
 }
 
 void Beginner::Send(const std::vector<EntityKey>& units, const WorldPosition& place) {
-    std::vector<std::int64_t> ids;
-    std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
+    std::vector<std::int64_t> ids = IdsOf(units);
     ids.resize(std::min(ids.size(), static_cast<std::size_t>(CoreLimits::MaxSelection)));
     seat_.Submit(CommandKind::AttackMove, Payload::UnitsAt{std::move(ids), place});
 }

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "Match/Entities/IdsOf.h"
 #include "Match/TestGrid.h"
 #include "Rules/MatchFixture.h"
 #include "Rules/Orders/UnitOrders.h"
@@ -84,13 +85,6 @@ public:
         // A patient player: nobody is told too much at once.
         Clock.Now += 10;
         ASSERT_EQ(Command(Player, kind, std::move(payload)).Status, CommandStatus::Accepted);
-    }
-    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
-        std::vector<std::int64_t> ids;
-        for (const EntityKey& unit : units) {
-            ids.push_back(unit.Id);
-        }
-        return ids;
     }
 
     WorldPosition At(const EntityKey& unit) const { return Entity(unit).Position; }
