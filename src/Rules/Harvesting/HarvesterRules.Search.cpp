@@ -17,8 +17,6 @@ constexpr Hull HarvesterHull{.Radius = 1, .IsVehicle = true};
 
 /// World units by which a harvester goes farther for crystal that no other works on.
 constexpr double DetourToWorkAlone = 32;
-/// As far as most weapons reach, in world units.
-constexpr double DangerRadius = 45;
 /// The docking point lies this far outside the refinery, and this far from its corners.
 constexpr double DockOutside = 6;
 constexpr double DockFromCorner = 2;
@@ -62,8 +60,9 @@ std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, 
         }
     }
     // Whoever has fled takes no way more than about twice as long as before: it may lead to worse.
-    const double reach = harvester.Danger ? 2 * GroundDistance(unit.Position, harvester.Danger->Place) + DangerRadius
-                                          : std::numeric_limits<double>::infinity();
+    const auto danger = harvester.Alarm.Place();
+    const double reach = danger ? 2 * GroundDistance(unit.Position, *danger) + FireAlarm::Radius
+                                : std::numeric_limits<double>::infinity();
     return FindField(harvester, unit, unit.Position, reach);
 }
 
@@ -86,19 +85,15 @@ bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityS
 }
 
 bool HarvesterRules::IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const {
-    if (!harvester.Danger) {
+    const auto danger = harvester.Alarm.Place();
+    if (!danger) {
         return false;
     }
     const Detours::Way way = FindWay(unit, to);
     const bool isAroundIt = way.IsSafe && way.Extra > 0;
-    const WorldPosition& place = harvester.Danger->Place;
-    const double nearest = Detours::DistanceToWay(place, unit.Position, to);
-    const bool leadsAway = nearest == GroundDistance(place, unit.Position) && !IsUnsafe(harvester, to);
-    return !isAroundIt && !leadsAway && nearest < DangerRadius;
-}
-
-bool HarvesterRules::IsUnsafe(const Harvester& harvester, const WorldPosition& place) {
-    return harvester.Danger && GroundDistance(harvester.Danger->Place, place) < DangerRadius;
+    const double nearest = Detours::DistanceToWay(*danger, unit.Position, to);
+    const bool leadsAway = nearest == GroundDistance(*danger, unit.Position) && !harvester.Alarm.IsUnsafe(to);
+    return !isAroundIt && !leadsAway && nearest < FireAlarm::Radius;
 }
 
 Detours::Way HarvesterRules::FindWay(const EntityState& unit, const WorldPosition& to) const {
@@ -149,7 +144,7 @@ const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const En
         const WorldPosition centre = building.Footprint.Centre(economy_.Occupancy().GridSize());
         const WorldPosition dock = GetDockingPoint(building, unit.Position);
         const std::pair effort = building.Key == chosen ? std::pair(false, 0.0)
-                                                        : std::pair(harvester && IsUnsafe(*harvester, dock),
+                                                        : std::pair(harvester && harvester->Alarm.IsUnsafe(dock),
                                                                     GroundDistance(unit.Position, centre));
         if (effort < least && motion_.IsReachable(unit.Position, dock).value_or(true)) {
             nearest = &building;

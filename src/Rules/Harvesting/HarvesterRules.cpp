@@ -27,14 +27,6 @@ constexpr double MaxSecondsAstray = 8;
 constexpr double WaitForWork = 4;
 constexpr double WaitForRefinery = 6;
 
-/// Whoever gives an order so soon after a hit gives it for that reason.
-constexpr double AlarmSeconds = 8;
-constexpr double DangerSeconds = 60;
-/// The same while enemies are in sight there.
-constexpr double LongestDanger = 180;
-/// The part of what it had left that a harvester loses before it flees: one shell doesn't stop its work.
-constexpr double BearableLoss = 0.17;
-
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
 
@@ -61,7 +53,7 @@ bool HarvesterRules::Register(const EntityState& unit) {
                             .Cargo = unit.ResourceAmount,
                             .Capacity = definition->HarvestCapacity,
                             .HarvestRate = definition->HarvestRate,
-                            .HitPoints = unit.HitPoints});
+                            .Alarm = FireAlarm(unit.HitPoints)});
     return true;
 }
 
@@ -72,41 +64,24 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
 
 void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) {
     harvester.SentFrom = place;
-    if (harvester.HitAt && authority_.Now() - *harvester.HitAt < AlarmSeconds) {
-        RememberDanger(harvester, place);
+    if (harvester.Alarm.IsRecent(authority_.Now())) {
+        harvester.Alarm.Avoid(place, authority_.Now());
     }
     harvester.Hold = Hold::None;
     harvester.Field.reset();
 }
 
-void HarvesterRules::RememberDanger(Harvester& harvester, const WorldPosition& place) {
-    harvester.Danger = {place, authority_.Now()};
-    harvester.UnhurtHitPoints = harvester.HitPoints;
-}
-
-bool HarvesterRules::IsOver(Danger& danger, const EntityState& unit) const {
-    const auto isThreatened = IsThreatened(unit, danger.Place);
-    danger.IsSeen |= isThreatened.value_or(false);
-    const bool isClear = danger.IsSeen && isThreatened == false;
-    const double longest = isThreatened.value_or(false) ? LongestDanger : DangerSeconds;
-    return isClear || authority_.Now() - danger.Since >= longest;
-}
-
 void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
-    const double before = std::exchange(harvester.HitPoints, unit.HitPoints);
-    if (harvester.Danger && IsOver(*harvester.Danger, unit)) {
-        harvester.Danger.reset();
+    FireAlarm& alarm = harvester.Alarm;
+    const double now = authority_.Now();
+    if (const auto place = alarm.Place()) {
+        alarm.Watch(IsThreatened(unit, *place), now);
     }
-    if (unit.HitPoints >= before) {
+    if (!alarm.Notice(unit.HitPoints, now)) {
         return;
     }
     detours_.Remember(authority_.State().TeamOf(unit.Owner), unit.Position);
-    const double now = authority_.Now();
-    if (!harvester.HitAt || now - *harvester.HitAt >= AlarmSeconds) {
-        harvester.UnhurtHitPoints = before;
-    }
-    harvester.HitAt = now;
-    if (harvester.UnhurtHitPoints - unit.HitPoints <= BearableLoss * harvester.UnhurtHitPoints) {
+    if (!alarm.IsUnbearable()) {
         return;
     }
     if (harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting) {
@@ -117,13 +92,11 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     const bool isOnItsWay =
         harvester.State == HarvesterState::ManualMove || harvester.State == HarvesterState::ReturningToRefinery;
     if (const auto shelter = isOnItsWay ? std::nullopt : FindShelter(unit)) {
-        RememberDanger(harvester, unit.Position);
+        alarm.Avoid(unit.Position, now);
         Rest(harvester, unit.Key, WaitForWork);
         motion_.RequestMove(unit.Key, *shelter);
     } else if (harvester.State == HarvesterState::Idle) {
-        // Where it has fled to is no safer: it may as well work.
-        harvester.Danger.reset();
-        harvester.UnhurtHitPoints = unit.HitPoints;
+        alarm.Bear();
     }
 }
 
@@ -235,7 +208,8 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     }
     const OccupancyGrid& grid = economy_.Occupancy();
     // An order to work there counts more than any danger.
-    const auto danger = std::exchange(harvester.Danger, std::nullopt);
+    const FireAlarm alarm = harvester.Alarm;
+    harvester.Alarm.Forget();
     const bool isPassing = motion_.NextPlace(unit.Key).has_value();
     const auto field = FindField(harvester, unit, unit.Position, isPassing ? NearbyOnTheWay : NearbyField);
     const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
@@ -245,7 +219,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         GoToField(harvester, unit, *field);
         return DriveToField(harvester, unit, 0);
     }
-    harvester.Danger = danger;
+    harvester.Alarm = alarm;
     if (IsBesideRefinery(harvester, unit)) {
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
@@ -254,7 +228,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         return;
     }
     // Its player may only have saved it from fire.
-    if (isCalledAlong || danger) {
+    if (isCalledAlong || alarm.Place()) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     // It was to work: where no way leads to that crystal, it finds some other.
@@ -368,7 +342,7 @@ void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
-    if (IsUnsafe(harvester, dock)) {
+    if (harvester.Alarm.IsUnsafe(dock)) {
         if (const auto shelter = FindShelter(unit)) {
             motion_.RequestMove(unit.Key, *shelter);
         }

@@ -20,6 +20,7 @@
 #include "Match/Picture/HarvesterSnapshot.h"
 #include "Rules/Construction/BuildingRules.h"
 #include "Rules/Harvesting/Detours.h"
+#include "Rules/Harvesting/FireAlarm.h"
 
 namespace Ordovan::Rules {
 
@@ -99,15 +100,6 @@ private:
     /// new order, or beside a wreck or a depot until that is done with. One that is called along doesn't stay.
     enum class Hold : std::int32_t { None, CalledAlong, Sent, Stopped, Busy };
 
-    /// A harvester has left where it was under fire.
-    struct Danger {
-        WorldPosition Place;
-        /// In seconds of the match clock.
-        double Since = 0;
-        /// Its side has seen who reaches that place.
-        bool IsSeen = false;
-    };
-
     struct Harvester {
         std::int64_t Owner = 0;
         HarvesterState State = HarvesterState::Idle;
@@ -131,12 +123,7 @@ private:
         double StopDistance = 0;
         /// Crystal that it could not get to; forgotten once it finds some.
         std::vector<CellCoordinate> OutOfReach{};
-        double HitPoints = 0;
-        /// When it was last hit, and what it had before it came under fire.
-        std::optional<double> HitAt{};
-        double UnhurtHitPoints = 0;
-        /// Where it neither takes crystal nor unloads by itself.
-        std::optional<HarvesterRules::Danger> Danger{};
+        FireAlarm Alarm{};
 
         bool IsFull() const { return Cargo >= Capacity - 0.01; }
     };
@@ -149,9 +136,6 @@ private:
 
     /// Whoever takes much harm at its work drives home, or out of the fire if it is there. It comes back later.
     void HeedFire(Harvester& harvester, const EntityState& unit);
-    /// The enemies have left the place that it has fled from, or have had time enough to.
-    bool IsOver(Danger& danger, const EntityState& unit) const;
-    void RememberDanger(Harvester& harvester, const WorldPosition& place);
     void Step(Harvester& harvester, const EntityState& unit, double dt);
     /// Its player needs it elsewhere than at `place`.
     void BreakOff(Harvester& harvester, const WorldPosition& place);
@@ -196,8 +180,6 @@ private:
     }
     /// The way there leads past where it has been under fire.
     bool IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const;
-    /// It has fled from around there.
-    static bool IsUnsafe(const Harvester& harvester, const WorldPosition& place);
     bool AreFriends(std::int64_t owner, std::int64_t other) const {
         return authority_.State().TeamOf(owner) == authority_.State().TeamOf(other);
     }
