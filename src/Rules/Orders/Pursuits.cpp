@@ -15,7 +15,6 @@ constexpr double LongestPursuit = 48;
 /// building.
 constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
-/// From so far away idle units come to who shoots at buildings and harvesters.
 constexpr double BaseRadius = 96;
 /// As far as artillery shoots, from the middle of a large building.
 constexpr double LongestShot = 64;
@@ -44,9 +43,9 @@ bool IsFighter(const EntityState& unit) {
     return Flies(unit) && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::HuntsAircraft);
 }
 
-/// How far away a unit goes for who attacks its side.
-double HelpRadius(const Shooter& shooter) {
-    return LongestPursuit + shooter.Weapon.Range;
+/// From how far away a unit comes to who attacks its side. Idle ones come farther for the base.
+double HelpRadius(const Shooter& shooter, bool isForBase = false) {
+    return isForBase ? BaseRadius : LongestPursuit + shooter.Weapon.Range;
 }
 
 bool IsIdle(const EntityKey& unit, const OrderBook& book) {
@@ -94,13 +93,10 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
 }
 
 bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) const {
-    const WorldPosition& here = shooter.Entity.Position;
     const auto enemy = state_.TryGetLiving(attacker);
-    if (!enemy || assaults_.IsAwaited(attacker)) {
-        return enemy && GroundDistance(enemy->Position, here) <= HelpRadius(shooter);
-    }
-    return GroundDistance(*assaults_.SceneOf(attacker), here) <=
-           (assaults_.IsOnBase(attacker) ? BaseRadius : HelpRadius(shooter));
+    const auto place = enemy && assaults_.IsAwaited(attacker) ? enemy->Position : assaults_.SceneOf(attacker);
+    return enemy &&
+           GroundDistance(*place, shooter.Entity.Position) <= HelpRadius(shooter, assaults_.IsOnBase(attacker));
 }
 
 std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const {
@@ -175,7 +171,7 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
             ++companions;
         }
     });
-    const bool isOnBase = !isAwaited && assaults_.IsOnBase(enemy);
+    const bool isOnBase = assaults_.IsOnBase(enemy);
     // What part of the enemy the others shoot down in a second.
     double strength = 0;
     const double crowd = std::max(1.0, companions / FewAssailants);
@@ -188,10 +184,10 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
         const bool isOnIt = isNearer && book_.TargetOf(body.Key) == enemy;
         const auto comrade =
             isOnIt || (isNearer && IsFree(body.Key, now)) ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool comesFromAfar = isOnBase && (isOnIt || IsIdle(body.Key, book_));
+        const bool isForBase = isOnBase && (isOnIt || IsIdle(body.Key, book_));
         const bool isNear =
             comrade && std::min(GroundDistance(body.Position, place), GroundDistance(body.Position, scene)) <=
-                           (comesFromAfar ? BaseRadius : HelpRadius(*comrade));
+                           HelpRadius(*comrade, isForBase);
         if (isNear && combat_.CanTarget(*comrade, target)) {
             const double lost = std::min(losses, 1.0);
             losses -= lost;
