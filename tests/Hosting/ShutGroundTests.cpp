@@ -149,5 +149,30 @@ TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
     EXPECT_LT(march(goal, true), undisturbed + 3);
 }
 
+TEST(ShutGroundOfFriends, NobodyWallsAFriendIn) {
+    constexpr std::int64_t Friend = 3001;
+    MatchSetup setup = SmallMatch();
+    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
+    HostedMatch hosted(std::move(setup));
+    hosted.Match.Start();
+    BuildingRules& buildings = hosted.Match.Rules().Buildings;
+    ASSERT_TRUE(buildings.TryCreateStartingBuilding(Friend, "Barracks", {20, 40}));
+    ASSERT_TRUE(buildings.TryCreateStartingBuilding(HostedMatch::Human, "PowerPlant", {26, 40}));
+    for (int along = 0; along < 8; ++along) {
+        for (const CellCoordinate cell :
+             {CellCoordinate{17, 37 + along}, {17 + along, 37}, {17 + along, 44}, {24, 37 + along}}) {
+            if (cell.X < 24) {
+                buildings.TryCreateStartingBuilding(HostedMatch::Human, "Wall", cell);
+            } else {
+                hosted.Match.Rules().Economy.AddCredits(HostedMatch::Human, 1000);
+                hosted.Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", cell.X, cell.Z});
+                hosted.Play(0.5);
+            }
+        }
+    }
+    EXPECT_FALSE(hosted.Match.Rules().Grid.IsWalkable({24, 41}));
+    EXPECT_EQ(hosted.Match.Rules().Orders.Movement.IsReachable(TestGrid::At(18, 38), TestGrid::At(40, 41)), true);
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -55,6 +55,20 @@ bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const C
     });
 }
 
+/// The player's friends would find no way out of their base.
+bool ShutsFriendIn(const PlayerPicture& picture, const KnownGround& ground, const CellRectangle& site) {
+    std::vector<BuildingSnapshot> base;
+    for (const auto& entity : *picture.View->Entities) {
+        const auto footprint = entity->Team == picture.Player.Team && entity->Owner != picture.Player.Owner
+                                   ? ground.FootprintOf(entity->Key.Id)
+                                   : std::nullopt;
+        if (footprint && entity->Key.Kind == EntityKind::Building) {
+            base.push_back({.Key = entity->Key, .DefinitionId = entity->DefinitionId, .Footprint = *footprint});
+        }
+    }
+    return !base.empty() && ShutsBaseIn(ground.Grid(), base, site);
+}
+
 }  // namespace
 
 SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_view buildingType, CellCoordinate cell) {
@@ -65,8 +79,9 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
     ground_.Draw(picture);
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
     const SafeRefusal refusal = CheckPlacement(Player(picture, ground_.Grid()), *building, footprint);
-    return refusal == SafeRefusal::None && HasEnemy(picture, ground_.Grid(), footprint) ? SafeRefusal::InvalidPlacement
-                                                                                        : refusal;
+    const bool isBarred = refusal == SafeRefusal::None &&
+                          (HasEnemy(picture, ground_.Grid(), footprint) || ShutsFriendIn(picture, ground_, footprint));
+    return isBarred ? SafeRefusal::InvalidPlacement : refusal;
 }
 
 bool PlacementPreview::ShutsBaseIn(const PlayerPicture& picture, const CellRectangle& site) {

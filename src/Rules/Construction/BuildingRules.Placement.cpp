@@ -1,9 +1,11 @@
 #include "Rules/Construction/BuildingRules.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "Base/Errors.h"
 #include "Match/Economy/BuildReach.h"
+#include "Match/Economy/Enclosure.h"
 #include "Match/Economy/PlacementChecks.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -91,7 +93,8 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
     const int team = authority_.State().TeamOf(owner);
     const auto isEnemy = [&](const Displacement& plan) { return authority_.State().TeamOf(plan.Unit.Owner) != team; };
     // Cheap walls would shove an army out of its range.
-    if (!displaced || (placement == Placement::Ordered && std::ranges::any_of(*displaced, isEnemy))) {
+    if (!displaced || (placement == Placement::Ordered &&
+                       (std::ranges::any_of(*displaced, isEnemy) || ShutsFriendIn(owner, footprint)))) {
         return {};
     }
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};
@@ -112,6 +115,17 @@ bool BuildingRules::IsBase(std::int64_t owner, const EntityKey& key) const {
 bool BuildingRules::IsOwnBuilding(std::int64_t owner, const EntityKey& key) const {
     const auto entity = authority_.State().TryGetLiving(key);
     return entity && entity->Owner == owner;
+}
+
+bool BuildingRules::ShutsFriendIn(std::int64_t owner, const CellRectangle& site) const {
+    const int team = authority_.State().TeamOf(owner);
+    const auto isFriends = [&](const auto& other) { return other.Owner != owner && other.Team == team; };
+    if (std::ranges::none_of(authority_.State().Roster(), isFriends)) {
+        return false;
+    }
+    std::vector<BuildingSnapshot> base = SnapshotBuildings();
+    std::erase_if(base, std::not_fn(isFriends));
+    return ShutsBaseIn(grid_, base, site);
 }
 
 std::optional<EntityKey> BuildingRules::TryPlace(std::int64_t owner, const Site& site, Placement placement) {

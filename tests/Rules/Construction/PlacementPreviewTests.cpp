@@ -6,7 +6,8 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// A base between a rock, a field of crystal an enemy's wall and a tank.
+/// A base between a rock, a field of crystal an enemy's wall and a tank. One more piece would shut a friend's
+/// barracks in.
 class PlacementPreviewTests : public ::testing::Test, protected EconomyFixture {
 protected:
     PlacementPreviewTests()
@@ -19,20 +20,30 @@ protected:
         Grant(PlayerOwner, "ConstructionYard", {20, 20});
         Grant(PlayerOwner, "PowerPlant", {25, 20});
         Grant(PlayerOwner, "Wall", {17, 22});
-        enemies_ = {Grant(EnemyOwner, "Wall", {22, 26}), AddUnit(EnemyOwner, 28.5 * 8, 18.5 * 8)};
+        others_ = {Grant(EnemyOwner, "Wall", {22, 26}), AddUnit(EnemyOwner, 28.5 * 8, 18.5 * 8),
+                   Grant(AllyOwner, "Barracks", {31, 20})};
+        for (int along = 0; along < 7; ++along) {
+            for (const CellCoordinate cell :
+                 {CellCoordinate{29, 18 + along}, {35, 18 + along}, {29 + along, 18}, {29 + along, 24}}) {
+                if (cell != Gap) {
+                    Buildings.TryCreateStartingBuilding(PlayerOwner, "Wall", cell);
+                }
+            }
+        }
     }
 
-    PlayerPicture See(bool withEnemies) const {
+    PlayerPicture See(bool withOthers) const {
         auto view = std::make_shared<ViewProjection>();
-        if (withEnemies) {
+        if (withOthers) {
             std::vector<std::shared_ptr<const ViewEntity>> seen;
-            for (const EntityKey& key : enemies_) {
-                const EntityState enemy = Entity(key);
+            for (const EntityKey& key : others_) {
+                const EntityState other = Entity(key);
                 seen.push_back(
                     std::make_shared<const ViewEntity>(ViewEntity{.Key = key,
-                                                                  .Team = Authority.State().TeamOf(EnemyOwner),
-                                                                  .DefinitionId = enemy.DefinitionId,
-                                                                  .Position = enemy.Position,
+                                                                  .Owner = other.Owner,
+                                                                  .Team = Authority.State().TeamOf(other.Owner),
+                                                                  .DefinitionId = other.DefinitionId,
+                                                                  .Position = other.Position,
                                                                   .IsAlive = true}));
             }
             view->Entities = Share(std::move(seen));
@@ -47,10 +58,11 @@ protected:
                 .Crystal = Economy.SnapshotResources()};
     }
 
+    static constexpr CellCoordinate Gap{29, 21};
     PlacementPreview Preview{std::make_shared<const MapBlueprint>(Grid.Blueprint())};
 
 private:
-    std::vector<EntityKey> enemies_;
+    std::vector<EntityKey> others_;
 };
 
 TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
@@ -65,6 +77,7 @@ TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
             }
         }
     }
+    EXPECT_EQ(Preview.Check(picture, "Wall", Gap), SafeRefusal::InvalidPlacement);
     EXPECT_EQ(counts.size(), 6u) << "all that concerns a place, and what is not known yet";
 }
 
