@@ -32,8 +32,7 @@ struct MatchOptions {
     bool IonStorms = true;
     /// Seeded ids make a match that can be repeated exactly.
     IdSource Ids = FreshUid;
-    /// With it, ids come by lot, and so do the turns of units: else the same player's would always shoot first. It also
-    /// hides how many units others have, from players on other machines who can't guess it.
+    /// Hides how many units others have, for players on other machines; nobody may guess it.
     std::optional<std::uint32_t> IdSeed;
 
     /// Throws ArgumentRangeError or ArgumentError for values out of bounds.

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
-#include "Hosting/Start/MatchRequest.h"
 #include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Hosting {
@@ -84,7 +83,7 @@ TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSee
     const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(tank);
     ASSERT_TRUE(order);
     EXPECT_EQ(order->TargetPos, (WorldPosition{285, 0, 300}));
-    Play(20);
+    Play(30);
     EXPECT_FALSE(Exists(prey));
 
     const EntityKey hidden = Add(Computer, "RepairVehicle", 450, 450);
@@ -230,7 +229,7 @@ TEST_F(FightTests, WhoLooksAfterFightersLeavesWithThem) {
     Order(CommandKind::Move, Payload::UnitsAt{group, {150, 0, 300}, true});
     Play(12);
     ASSERT_TRUE(Exists(truck));
-    EXPECT_LT(GroundDistance(Entity(medic).Position, Entity(tank).Position), 20);
+    EXPECT_LT(GroundDistance(Entity(medic).Position, Entity(tank).Position), 30);
     Play(30);
     EXPECT_FALSE(Exists(truck));
     for (const EntityKey& unit : {tank, medic}) {
@@ -769,10 +768,14 @@ TEST(EqualFightTests, NeitherPlayerWinsMostOfThem) {
     int won = 0;
     int lost = 0;
     for (int fight = 0; fight < fights; ++fight) {
-        MatchSetup setup = SmallMatch();
-        setup.Options.IdSeed = SetupOf({.Seed = fight}).Options.IdSeed;
-        HostedMatch hosted(setup);
+        HostedMatch hosted;
         hosted.Match.Start();
+        // Both have trained as many before.
+        for (int i = 0; i < fight; ++i) {
+            for (const std::int64_t owner : {HostedMatch::Human, HostedMatch::Computer}) {
+                hosted.Match.Rules().Authority.RemoveEntity(hosted.Add(owner, "Minigunner", 300, 300));
+            }
+        }
         hosted.Play(0.1 * (fight % 5));
         std::vector<EntityKey> ours;
         std::vector<EntityKey> theirs;

@@ -97,7 +97,6 @@ MatchSetup SetupOf(const MatchRequest& request) {
     MatchOptions& options = setup.Options;
     options.AiDifficulty = request.Difficulty;
     options.Seed = request.Seed;
-    options.IdSeed = static_cast<std::uint32_t>(request.Seed);
     options.AiFactory = ComputerCommanders();
     options.ScriptedSandboxOpponent = true;
     options.IonStorms = request.IonStorms;

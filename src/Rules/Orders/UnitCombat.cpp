@@ -57,7 +57,8 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     // A shot may end the match, and kill whoever comes later in the list.
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& unit : *entities) {
-        if (unit.Key.Kind != EntityKind::Unit || !share.Has(unit.Key) || hooks_.IsPassive(unit.Key)) {
+        if (unit.Key.Kind != EntityKind::Unit || !share.Has(unit.Key, authority_.State().TeamOf(unit.Owner)) ||
+            hooks_.IsPassive(unit.Key)) {
             continue;
         }
         const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
@@ -75,7 +76,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
         }
     }
     for (const BuildingSnapshot& building : buildings) {
-        if (!share.Has(building.Key)) {
+        if (!share.Has(building.Key, building.Team)) {
             continue;
         }
         const auto shooter = building.IsBuilt ? combat_.TryShooter(building.Key) : std::nullopt;

@@ -31,8 +31,12 @@ struct FightShare {
 
     /// Every army is spread evenly, also where each of its units is the fourth or fifth that somebody trains: multiples
     /// of the golden ratio never bunch.
-    bool Has(const EntityKey& fighter) const {
-        const std::uint32_t place = static_cast<std::uint32_t>(fighter.Id) * 0x9E3779B9u;
+    bool Has(const EntityKey& fighter, int team) const {
+        constexpr std::uint32_t golden = 0x9E3779B9u;
+        // Of two equal armies, neither is to have most of the first shots: the same unit of the next player, who has
+        // the next id, comes half a round later.
+        const std::uint32_t later = team % 2 == 0 ? 0x80000000u - golden : 0;
+        const std::uint32_t place = static_cast<std::uint32_t>(fighter.Id) * golden + later;
         return std::uint64_t{place} * Parts >> 32 == Part;
     }
 };
