@@ -26,6 +26,8 @@ constexpr double ShelterDistance = 20;
 constexpr double AirGuardDistance = 75;
 /// From the yard to the soldiers behind it: no strike reaches them and those before it.
 constexpr double ReserveDistance = 70;
+/// The same once a crowd on foot is near. From behind the yard, they would come too late.
+constexpr double ReserveDistanceAside = 60;
 /// Nobody's communications center has charged its first strike sooner.
 constexpr double FirstStrikeAt = 130;
 /// So many soldiers who hit aircraft then stay at home, with all vehicles that are made for it.
@@ -115,6 +117,26 @@ WorldPosition WaitingPlace(const AiBlackboard& board) {
     return mayBeStruck ? board.TowardsEnemy(AirGuardDistance) : board.Front();
 }
 
+bool IsCrowdOnFoot(const AiBlackboard& board) {
+    return board.Crowd && board.EnemyInfantry > board.EnemyArmor;
+}
+
+/// Where soldiers wait whom no strike is to hit with the others. A crowd that walks round the yard doesn't have them
+/// run round it, too.
+WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntityState>& reserve) {
+    if (!IsCrowdOnFoot(board) || reserve.empty()) {
+        return board.TowardsEnemy(-ReserveDistance);
+    }
+    const WorldPosition& yard = *board.Base;
+    const WorldPosition front = board.TowardsEnemy(ReserveDistanceAside);
+    const double x = front.X - yard.X;
+    const double z = front.Z - yard.Z;
+    const WorldPosition left{yard.X - z, 0, yard.Z + x};
+    const WorldPosition right{yard.X + z, 0, yard.Z - x};
+    const WorldPosition& soldier = reserve.front().Position;
+    return GroundDistance(soldier, left) < GroundDistance(soldier, right) ? left : right;
+}
+
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
 void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     const double crowd = board.Crowd ? Superiority * board.EnemyStrengthAt(*board.Crowd) : 0;
@@ -178,13 +200,14 @@ void ArmyNode::CallHome(const AiBlackboard& board) {
 std::vector<EntityState> ArmyNode::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
     const bool isWanted =
         board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt && board.IsGuardAlone();
-    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack) {
+    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack ||
+        (IsCrowdOnFoot(board) && GroundDistance(*board.Crowd, *board.Base) < YardRadius)) {
         return {};
     }
     const auto half = units.end() - std::ssize(units) / 2;
     std::vector<EntityState> reserve(half, units.end());
     units.erase(half, units.end());
-    GatherAt(board, reserve, board.TowardsEnemy(-ReserveDistance), CommandKind::Move);
+    GatherAt(board, reserve, ReservePlace(board, reserve), CommandKind::Move);
     return reserve;
 }
 
@@ -193,8 +216,7 @@ void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>&
         return;
     }
     const WorldPosition place = WaitingPlace(board);
-    const bool isCrowdOnFoot = board.Crowd && board.EnemyInfantry > board.EnemyArmor;
-    if (isCrowdOnFoot ? LineUp(board, units, place) : GatherAt(board, units, place, CommandKind::AttackMove)) {
+    if (IsCrowdOnFoot(board) ? LineUp(board, units, place) : GatherAt(board, units, place, CommandKind::AttackMove)) {
         nextGatheringAt_ = board.Now + GatheringSeconds;
     }
 }
