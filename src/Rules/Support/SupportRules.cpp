@@ -205,14 +205,18 @@ void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, doubl
     if (!IsDepot(provider) || !IsFinished(provider.Key)) {
         return;
     }
-    // One vehicle after the other: a whole army needn't wait until all are repaired.
-    std::optional<EntityKey>& begun = begun_[provider.Key];
-    EntityState* vehicle = Pick(provider, ward.Vehicles, Tuning.RepairRadius, begun);
-    begun = vehicle ? std::optional(vehicle->Key) : std::nullopt;
-    for (EntityState* patient : {vehicle, FindWorst(ward.Buildings, provider, Tuning.RepairRadius)}) {
-        if (patient) {
-            Help(provider, *patient, Tuning.RepairRate, dt);
-        }
+    // One vehicle after the other: a whole army needn't wait until all are repaired. Under fire, the worst comes first.
+    const auto begun = begun_.find(provider.Key);
+    const auto before = begun != begun_.end() ? authority_.State().TryGetLiving(begun->second.Key) : std::nullopt;
+    const bool goesOn = before && before->HitPoints >= begun->second.HitPoints;
+    EntityState* vehicle =
+        Pick(provider, ward.Vehicles, Tuning.RepairRadius, goesOn ? std::optional(before->Key) : std::nullopt);
+    if (vehicle) {
+        Help(provider, *vehicle, Tuning.RepairRate, dt);
+        begun_[provider.Key] = *vehicle;
+    }
+    if (EntityState* building = FindWorst(ward.Buildings, provider, Tuning.RepairRadius)) {
+        Help(provider, *building, Tuning.RepairRate, dt);
     }
 }
 

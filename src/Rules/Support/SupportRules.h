@@ -90,8 +90,8 @@ private:
     std::map<EntityKey, PaidRepair> paidRepairs_;
     /// Where units stood before they went to help somebody.
     std::map<EntityKey, WorldPosition> posts_;
-    /// The vehicle that each depot is repairing.
-    std::map<EntityKey, std::optional<EntityKey>> begun_;
+    /// The vehicle that each depot has repaired last, as it left it.
+    std::map<EntityKey, EntityState> begun_;
     /// What providers did in the last step, by recipient.
     std::map<EntityKey, SupportSnapshot> help_;
 };
