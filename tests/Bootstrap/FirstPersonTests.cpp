@@ -238,7 +238,7 @@ TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
 }
 
 TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
-    // Ids come by lot: the first in the picture may be any.
+    // Not every one has room beside it.
     const WorldPosition home = game.FindOwn("ConstructionYard")->Position;
     const auto& entities = *game.Picture().View->Entities;
     const auto derrick = std::ranges::min_element(entities, {}, [&](const auto& each) {
