@@ -193,6 +193,21 @@ TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
     EXPECT_EQ(Built(), Ids{"GuardTower"});
 }
 
+TEST_F(BaseTests, ItSavesOnWhileADogStandsBesideADistantDerrick) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    AddGuard();
+    const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;
+    Economy.RemoveCredits(Owner, 19700);
+    AddUnit(PlayerOwner, derrick.X - 30, derrick.Z, "AttackDog");
+    Decide();
+    EXPECT_TRUE(Built().empty()) << "it saves for a tower";
+
+    AddUnit(PlayerOwner, 530, 560, "AttackDog");
+    Decide();
+    EXPECT_EQ(Built(), Ids{"Barracks"}) << "the base is in danger: it spends what it has";
+}
+
 TEST_F(BaseTests, WhoHasSeenALargeArmyTrainsAsManyGuards) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});

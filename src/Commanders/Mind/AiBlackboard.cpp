@@ -19,6 +19,8 @@ namespace {
 constexpr double BaseRadius = 50;
 /// So near to any building, an enemy is an intruder.
 constexpr double HomeRadius = 45;
+/// All buildings but derricks stand so near to the middle of the base.
+constexpr double TownRadius = 150;
 /// A crowd so near to the middle of the base may soon attack it.
 constexpr double CrowdRadius = 200;
 /// Harvesters may have a long way.
@@ -256,7 +258,9 @@ double AiBlackboard::GuardReserve() const {
 }
 
 bool AiBlackboard::CanSave() const {
-    return HasIncome && !Intruder && ArmySize >= Habits().GuardBeforeSaving;
+    // A dog beside a distant derrick would otherwise keep everything but soldiers from being built.
+    const bool isCalm = !Intruder || GroundDistance(*Intruder, *Base) > TownRadius;
+    return HasIncome && isCalm && ArmySize >= Habits().GuardBeforeSaving;
 }
 
 bool AiBlackboard::OnlyLacksCreditsFor(std::string_view buildingType) const {
