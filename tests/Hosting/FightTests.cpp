@@ -344,6 +344,18 @@ TEST_F(FightTests, TanksInTheBaseDriveAroundTheFactoryToTheArtilleryThatShootsAt
     EXPECT_TRUE(Exists(factory));
 }
 
+TEST_F(FightTests, TanksBehindALongWallDriveAroundItToWhoRaidsTheYardInFront) {
+    const EntityKey yard = Build(Human, "ConstructionYard", 27, 24);
+    for (int z = 18; z < 34; ++z) {
+        Build(Human, "Wall", 25, z);
+    }
+    AddLine(Human, "MediumTank", 6, 170);
+    const auto raiders = AddLine(Computer, "MediumTank", 3, 264);
+    Play(40);
+    EXPECT_EQ(CountLiving(raiders), 0);
+    EXPECT_TRUE(Exists(yard));
+}
+
 TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
     const auto guards = AddLine(Human, "RocketSoldier", 8, 150);
     const EntityKey lure = Add(Computer, "Humvee", 174, 212);

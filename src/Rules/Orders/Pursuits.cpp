@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Match/Entities/GroundVector.h"
+#include "Rules/Orders/Marching/WayFinder.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 
 namespace Ordovan::Rules {
@@ -226,7 +227,7 @@ bool Pursuits::StaysNear(UnitRecord& record, const EntityState& unit, double now
     const auto scene = assaults_.SceneOf(attack.Target);
     const bool isOnItsWay =
         scene && GroundDistance(*attack.Post, unit.Position) + GroundDistance(unit.Position, *scene) <=
-                     GroundDistance(*attack.Post, *scene) + longest;
+                     GroundDistance(*attack.Post, *scene) + std::max(longest, WayFinder::LongestDetour);
     if (!isNear(*attack.Post) && !(scene && isNear(*scene)) && !isOnItsWay) {
         record.NextChase = now + RestFromPursuits;
     }

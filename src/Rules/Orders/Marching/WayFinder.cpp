@@ -19,8 +19,6 @@ constexpr double NearEnd = 16;
 /// The longest way that a unit takes to an enemy whom nobody has told it to attack. It doesn't march to the next bridge
 /// for someone on the other bank.
 constexpr double LongestChase = 128;
-/// To who shoots at the base from farther away, it may be so many times as long as the straight line.
-constexpr double LongestDetour = 1.5;
 
 double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& from) {
     double length = 0;
@@ -35,7 +33,7 @@ double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& fro
 bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, const WorldPosition& from) {
     const auto* attack = order.As<Task::Attack>();
     return attack && attack->IsAutomatic() && !path.empty() &&
-           LengthOf(path, from) > std::max(LongestChase, LongestDetour * GroundDistance(from, path.back()));
+           LengthOf(path, from) > std::max(LongestChase, GroundDistance(from, path.back()) + WayFinder::LongestDetour);
 }
 
 /// What a straight part of the way must be free for.

@@ -22,6 +22,8 @@ class WayFinder {
 public:
     /// Answers in a row that there is no way, before a unit gives up.
     static constexpr int MaxNoPath = 3;
+    /// So much longer than the straight line may the way be to who shoots at the base from far away.
+    static constexpr double LongestDetour = 80;
 
     WayFinder(const MatchState& state, const UnitGround& ground, Footwork& footwork, Rules::Navigation& navigation,
               OrderBook& book)
