@@ -263,6 +263,20 @@ TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
     EXPECT_EQ(Trained(), Ids{"RocketSoldier"}) << "it will come back";
 }
 
+TEST_F(BaseTests, AFactoryWithoutBarracksCallsForRockets) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Grant(PlayerOwner, "WarFactory", {40, 60});
+    AddUnit(Owner, 330, 440);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"RocketSoldier"});
+
+    Grant(PlayerOwner, "Barracks", {46, 60});
+    Production.Tick(60);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Grenadier"}) << "soldiers may come, too";
+}
+
 TEST_F(BaseTests, WhoSeesAnAirfieldMeetsAircraftOnTheirWayToTheYard) {
     Grant(PlayerOwner, "Airfield", {40, 60});
     AddUnit(Owner, 330, 440);

@@ -93,6 +93,8 @@ constexpr EnumTable<AiPersonality, Army> Armies{{
 }};
 /// Those who are trained first meet whatever comes.
 constexpr Roster Guards{"Grenadier", "Grenadier", "RocketSoldier", "Grenadier"};
+/// For an enemy who has a factory and no barracks: grenades do little to tanks.
+constexpr Roster TankHunters{"RocketSoldier", "RocketSoldier", "Grenadier", "RocketSoldier"};
 constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
 
 const Army& ArmyOf(const AiBlackboard& board) {
@@ -226,7 +228,9 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     if (rockets < 2 * board.ExpectedAir || board.EnemyArmor > board.EnemyInfantry) {
         return "RocketSoldier";
     }
-    return NextOf(board, board.MissingGuards() > 0 ? Guards : ArmyOf(board).Infantry, turn_);
+    const bool areTanksComing = board.Traces.Knows("WarFactory") && !board.Traces.Knows("Barracks");
+    const Roster& guards = areTanksComing ? TankHunters : Guards;
+    return NextOf(board, board.MissingGuards() > 0 ? guards : ArmyOf(board).Infantry, turn_);
 }
 
 ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
