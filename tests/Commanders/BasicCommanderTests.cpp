@@ -640,6 +640,23 @@ TEST_F(FieldTests, SoldiersMeetTanksOnlyWhenThoseHaveStopped) {
     EXPECT_EQ(Attacks()[0].Position, Entity(tank).Position);
 }
 
+TEST_F(FieldTests, ASingleCarrierDrawsFewToTheYard) {
+    for (int i = 0; i < 12; ++i) {
+        AddUnit(Owner, 500, 500, "Grenadier");
+    }
+    const EntityKey carrier = AddUnit(PlayerOwner, 440, 440, "APC");
+    Decide();
+    for (const double place : {450, 460, 470}) {
+        MoveTo(carrier, {place, 0, place});
+        Clock.Now += 3;
+        Decide();
+        for (const auto& order : Attacks()) {
+            EXPECT_TRUE(order.Selection.size() < 8 || GroundDistance(order.Position, Home) > 40)
+                << "one strike would kill them all";
+        }
+    }
+}
+
 TEST_F(FieldTests, AStrongerArmyOnFootIsAwaitedUnderTheTowersAndAMuchStrongerOneAtTheYard) {
     std::vector<EntityKey> soldiers;
     for (int i = 0; i < 11; ++i) {

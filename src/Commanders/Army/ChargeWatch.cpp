@@ -1,5 +1,7 @@
 #include "Commanders/Army/ChargeWatch.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace Ordovan::Commanders {
@@ -9,6 +11,9 @@ namespace {
 constexpr double WatchedRadius = 250;
 /// Towards the base, between two decisions. Who stops to fight comes no nearer.
 constexpr double LeastWay = 5;
+/// Of the strength of those who could be run over. For a single carrier, all of them would stand where one strike kills
+/// them.
+constexpr double LeastShare = 0.5;
 
 }  // namespace
 
@@ -30,7 +35,12 @@ bool ChargeWatch::Update(const AiBlackboard& board) {
         }
     }
     lastDistances_ = std::move(distances);
-    return AiBlackboard::StrengthOf(charging) > AiBlackboard::StrengthOf(others);
+    std::vector<EntityState> soldiers;
+    std::ranges::copy_if(board.Fighters, std::back_inserter(soldiers), [](const EntityState& unit) {
+        return UnitDefinitions::Get(unit.DefinitionId).ArmorType == ArmorType::Infantry;
+    });
+    const double strength = AiBlackboard::StrengthOf(charging);
+    return strength > AiBlackboard::StrengthOf(others) && strength > LeastShare * AiBlackboard::StrengthOf(soldiers);
 }
 
 }  // namespace Ordovan::Commanders
