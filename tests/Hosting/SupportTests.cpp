@@ -1,6 +1,7 @@
 // Trucks, decoys and repairs as a player has them: the rules behind them work together.
 
 #include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
 
 #include "Hosting/HostedMatch.h"
@@ -208,6 +209,23 @@ TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
     for (const EntityKey& helper : {medic, repairer}) {
         EXPECT_NEAR(Entity(helper).Position.X, 250, 4) << "they come back";
     }
+}
+
+TEST_F(SupportTests, AMedicStaysWithSoldiersWhoAreHurtAgainAndAgain) {
+    const EntityKey medic = Add(Human, "Medic", 250, 100);
+    const EntityKey soldier = Add(Human, "Minigunner", 290, 100);
+    double walked = 0;
+    for (int shot = 0; shot < 6; ++shot) {
+        EntityState hurt = Entity(soldier);
+        hurt.HitPoints = hurt.MaxHitPoints - 10;
+        Rules.Authority.TryUpdateEntity(hurt);
+        const double before = Entity(medic).Position.X;
+        Play(4);
+        walked += std::abs(Entity(medic).Position.X - before);
+    }
+    EXPECT_LT(walked, 30) << "not to and fro";
+    Play(12);
+    EXPECT_NEAR(Entity(medic).Position.X, 250, 4);
 }
 
 TEST_F(SupportTests, ABuggyThatShootsAtAHarvesterDrawsNoHelpersIntoItsFire) {

@@ -13,6 +13,8 @@ namespace {
 constexpr const GameDefinition& Tuning = GameDefinition::Default;
 /// How far from its post a free unit helps others.
 constexpr double VisitRadius = 60;
+/// For so many seconds it then stays: under fire, they soon need it again.
+constexpr double VisitSeconds = 5;
 /// Hit points that are too few to count.
 constexpr double Grace = 1e-6;
 
@@ -186,16 +188,17 @@ void SupportRules::Visit(const EntityState& provider, Patients& patients, bool i
     if (isHelping) {
         if (isAway) {
             TrySend(provider, provider.Position);
+            post->second.HelpedAt = authority_.Now();
         }
         return;
     }
     EntityState home = provider;
-    home.Position = isAway ? post->second : provider.Position;
+    home.Position = isAway ? post->second.Place : provider.Position;
     // Harvesters come home by themselves: whoever shoots at one would draw all helpers out to its field.
     const EntityState* patient = FindWorst(patients, home, VisitRadius, IsHarvester);
     if (patient && TrySend(provider, patient->Position)) {
-        posts_.try_emplace(provider.Key, provider.Position);
-    } else if (isAway) {
+        posts_.try_emplace(provider.Key, Post{provider.Position});
+    } else if (isAway && authority_.Now() >= post->second.HelpedAt + VisitSeconds) {
         TrySend(provider, home.Position);
         posts_.erase(post);
     }

@@ -57,6 +57,11 @@ private:
         double Rate = 0;
         double AdvancedAt = 0;
     };
+    /// Where a unit stood before it went to help somebody, and when it has last helped since then.
+    struct Post {
+        WorldPosition Place{};
+        double HelpedAt = 0;
+    };
     /// Damaged entities by key, kept up to date while they are helped.
     using Patients = std::vector<EntityState>;
     struct Ward;
@@ -88,8 +93,8 @@ private:
     CombatRules& combat_;
     /// Repairs that players have paid for, by building.
     std::map<EntityKey, PaidRepair> paidRepairs_;
-    /// Where units stood before they went to help somebody.
-    std::map<EntityKey, WorldPosition> posts_;
+    /// Of units that are away to help.
+    std::map<EntityKey, Post> posts_;
     /// The vehicle that each depot has repaired last, as it left it.
     std::map<EntityKey, EntityState> begun_;
     /// What providers did in the last step, by recipient.
