@@ -855,6 +855,33 @@ TEST_F(FieldTests, AnArmyThatComesNearIsStruckAtOnce) {
     }
 }
 
+TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
+    for (int i = 0; i < 8; ++i) {
+        AddUnit(Owner, 560, 560, "Grenadier");
+    }
+    const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {30, 30});
+    const EntityKey tower = Grant(PlayerOwner, "GuardTower", {36, 36});
+    Grant(PlayerOwner, "GuardTower", {36, 30});
+    const WorldPosition place = Entity(yard).Position;
+    const EntityKey scout = AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
+    const auto setsOut = [&] {
+        Decide();
+        Decide();
+        const auto marches = Attacks();
+        return std::ranges::any_of(marches, [&](const auto& march) {
+            return march.Selection.size() > 6 && GroundDistance(march.Position, place) < 200;
+        });
+    };
+    EXPECT_FALSE(setsOut());
+
+    Authority.RemoveEntity(scout);
+    Buildings.DestroyBuilding(tower);
+    Clock.Now += 30;
+    EXPECT_FALSE(setsOut()) << "nobody has seen it";
+    AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
+    EXPECT_TRUE(setsOut());
+}
+
 TEST_F(FieldTests, NoStrikeReachesTheWholeGuard) {
     // One of them is away to see the enemy.
     for (int i = 0; i < 13; ++i) {

@@ -40,6 +40,9 @@ constexpr double ApproachRadius = 250;
 /// would lure the whole army away.
 constexpr double YardRadius = 100;
 constexpr double Superiority = 2;
+/// So many go at once to an enemy's yard when they are so much stronger than its guard.
+constexpr std::size_t LeastToOverrun = 6;
+constexpr double SurePower = 3;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
 
@@ -143,6 +146,12 @@ void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
 }
 
+/// Whoever only builds, and has nobody to guard it, doesn't get the time for it.
+bool CanOverrun(const AiBlackboard& board, const std::vector<EntityState>& units) {
+    return board.Difficulty != AiDifficulty::Easy && board.YardGuard && !board.Crowd &&
+           units.size() >= LeastToOverrun && AiBlackboard::StrengthOf(units) > SurePower * *board.YardGuard;
+}
+
 }  // namespace
 
 bool ArmyNode::Tick(AiBlackboard& board) {
@@ -168,6 +177,11 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     units.insert(units.end(), reserve.begin(), reserve.end());
     LeaveAirGuard(board, units);
     LeaveGuard(board, units);
+    if (CanOverrun(board, units)) {
+        board.YardGuard.reset();
+        SetOut(board, units, AttackWave::Purpose::Attack);
+        return true;
+    }
     if (board.Now < nextDepartureAt_) {
         return false;
     }

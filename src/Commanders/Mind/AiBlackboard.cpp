@@ -23,6 +23,10 @@ constexpr double HomeRadius = 45;
 constexpr double TownRadius = 150;
 /// A crowd so near to the middle of the base may soon attack it.
 constexpr double CrowdRadius = 200;
+/// So near to its yard, soldiers and towers guard an enemy's base.
+constexpr double YardRadius = 120;
+/// Whoever sees the yard again after so long is there another time.
+constexpr double VisitSeconds = 20;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 constexpr std::size_t BarrenCells = 12;
@@ -76,6 +80,7 @@ void AiBlackboard::Update(double now) {
     if (Owns(McvConfig::YardId)) {
         towerPlaces_.Choose(*Base, AgainstAircraft());
     }
+    LookAtEnemyYard();
     FindIntruder();
     FindCrowd();
 }
@@ -148,6 +153,19 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
         ++EnemyArmor;
     }
     IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
+}
+
+void AiBlackboard::LookAtEnemyYard() {
+    const auto yard = FindYardInSight();
+    if (!yard) {
+        return;
+    }
+    if (Now - std::exchange(sawYardAt_, Now) > VisitSeconds) {
+        YardGuard.reset();
+    }
+    // Whoever passes sees one part after the other.
+    const double guard = EnemyStrengthAt(World.State().TryGetEntity(*yard)->Position, YardRadius);
+    YardGuard = std::max(YardGuard.value_or(0), guard);
 }
 
 void AiBlackboard::FindIntruder() {

@@ -72,6 +72,9 @@ public:
     int ExpectedArmy = 0;
     /// So many aircraft may come: the most that were ever in sight together, and a few when there is an airfield.
     int ExpectedAir = 0;
+    /// What guarded an enemy's yard when somebody was last there, in credits. None before, and once the army has set
+    /// out because of it.
+    std::optional<double> YardGuard;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
     /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
@@ -138,6 +141,7 @@ private:
     void LookAtUnits();
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
+    void LookAtEnemyYard();
     void FindIntruder();
     void FindCrowd();
     /// Because its side is outnumbered.
@@ -148,6 +152,8 @@ private:
     TowerPlaces towerPlaces_;
     double lastIncomeAt_ = 0;
     bool lackedPower_ = false;
+    /// The enemy's.
+    double sawYardAt_ = 0;
     /// For what was sold in the last decision; it is no income.
     double refunds_ = 0;
 };
