@@ -108,6 +108,19 @@ TEST_F(BaseTests, AHarvesterThatItsPlayerSavesFromFireGoesBackToWork) {
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterThatIsSentAwayFromABuggyGoesBackToWorkAlsoIfThatFollowsIt) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_NE(NextField(harvester), -1);
+    const WorldPosition field = Entity(harvester).Position;
+    const EntityKey buggy = Add(Computer, "Humvee", field.X + 12, field.Z + 12);
+    Match.Rules().Orders.Book.Give(buggy, {Rules::Task::Attack{harvester}});
+    Play(3);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});
+    Play(20);
+    Match.Rules().Combat.ApplyHazardDamage(buggy, 1000, DamageCause::Cannon, {});
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, WhoIsSentToABuildingWaitsUntilItIsFinished) {
     const EntityKey harvester = Find("Harvester");
     ASSERT_NE(NextField(harvester), -1);

@@ -107,10 +107,12 @@ void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition
     BreakOff(*harvester, authority_.State().TryGetEntity(unit)->Position);
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
+    // Its player may only save it from fire.
+    harvester->Hold = harvester->Alarm.Place() ? Hold::Briefly : Hold::None;
 }
 
 void HarvesterRules::NotifyCalledAlong(const EntityKey& unit) {
-    FindOrRegister(unit)->Hold = Hold::CalledAlong;
+    FindOrRegister(unit)->Hold = Hold::Briefly;
 }
 
 void HarvesterRules::NotifyStop(const EntityKey& unit) {
@@ -137,10 +139,9 @@ void HarvesterRules::TurboEscape(const EntityKey& unit) {
         harvester->Refinery = refinery->Key;
         motion_.RequestMove(unit, GetDockingPoint(*refinery, entity.Position));
     } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, entity)) {
-        harvester->State = HarvesterState::ManualMove;
-        harvester->ManualTarget = yard->Footprint.Centre(economy_.Occupancy().GridSize());
-        harvester->Refinery.reset();
-        motion_.RequestMove(unit, *harvester->ManualTarget);
+        const WorldPosition shelter = yard->Footprint.Centre(economy_.Occupancy().GridSize());
+        NotifyManualMove(unit, shelter);
+        motion_.RequestMove(unit, shelter);
     }
 }
 
@@ -201,7 +202,7 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
     const auto target = std::exchange(harvester.ManualTarget, std::nullopt);
-    const bool isCalledAlong = std::exchange(harvester.Hold, Hold::None) == Hold::CalledAlong;
+    const bool staysBriefly = std::exchange(harvester.Hold, Hold::None) == Hold::Briefly;
     if (HasToStay(unit)) {
         harvester.Hold = Hold::Busy;
         return Rest(harvester, unit.Key);
@@ -227,8 +228,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (TryGoOn(unit)) {
         return;
     }
-    // Its player may only have saved it from fire.
-    if (isCalledAlong || alarm.Place()) {
+    if (staysBriefly) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     // It was to work: where no way leads to that crystal, it finds some other.

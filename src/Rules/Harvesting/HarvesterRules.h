@@ -97,8 +97,9 @@ private:
     static constexpr double NearbyField = 32;
 
     /// It stays where its player has sent it until it gets a new order or is full, where it was stopped until it gets a
-    /// new order, or beside a wreck or a depot until that is done with. One that is called along doesn't stay.
-    enum class Hold : std::int32_t { None, CalledAlong, Sent, Stopped, Busy };
+    /// new order, or beside a wreck or a depot until that is done with. One that is called along, or sent out of fire,
+    /// stays briefly.
+    enum class Hold : std::int32_t { None, Briefly, Sent, Stopped, Busy };
 
     struct Harvester {
         std::int64_t Owner = 0;
