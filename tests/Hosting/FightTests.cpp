@@ -346,7 +346,7 @@ TEST_F(FightTests, TanksInTheBaseDriveAroundTheFactoryToTheArtilleryThatShootsAt
 
 TEST_F(FightTests, TanksBehindALongWallDriveAroundItToWhoRaidsTheYardInFront) {
     const EntityKey yard = Build(Human, "ConstructionYard", 27, 24);
-    for (int z = 18; z < 34; ++z) {
+    for (int z = 15; z < 38; ++z) {
         Build(Human, "Wall", 25, z);
     }
     AddLine(Human, "MediumTank", 6, 170);

@@ -16,9 +16,6 @@ constexpr int MaxPulls = 4;
 constexpr double RetrySeconds = 1;
 /// So far a unit looks ahead to tell whether it can go on.
 constexpr double NearEnd = 16;
-/// The longest way that a unit takes to an enemy whom nobody has told it to attack. It doesn't march to the next bridge
-/// for someone on the other bank.
-constexpr double LongestChase = 128;
 
 double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& from) {
     double length = 0;
@@ -33,7 +30,7 @@ double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& fro
 bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, const WorldPosition& from) {
     const auto* attack = order.As<Task::Attack>();
     return attack && attack->IsAutomatic() && !path.empty() &&
-           LengthOf(path, from) > std::max(LongestChase, GroundDistance(from, path.back()) + WayFinder::LongestDetour);
+           LengthOf(path, from) > GroundDistance(from, path.back()) + WayFinder::LongestDetour;
 }
 
 /// What a straight part of the way must be free for.

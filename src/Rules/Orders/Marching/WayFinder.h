@@ -22,8 +22,9 @@ class WayFinder {
 public:
     /// Answers in a row that there is no way, before a unit gives up.
     static constexpr int MaxNoPath = 3;
-    /// So much longer than the straight line may the way be to who shoots at the base from far away.
-    static constexpr double LongestDetour = 80;
+    /// So much longer than the straight line may the way be to an enemy whom nobody has told a unit to attack. It
+    /// drives around a block of buildings, and doesn't march to the next bridge for someone on the other bank.
+    static constexpr double LongestDetour = 128;
 
     WayFinder(const MatchState& state, const UnitGround& ground, Footwork& footwork, Rules::Navigation& navigation,
               OrderBook& book)
