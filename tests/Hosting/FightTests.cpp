@@ -356,6 +356,14 @@ TEST_F(FightTests, TanksBehindALongWallDriveAroundItToWhoRaidsTheYardInFront) {
     EXPECT_TRUE(Exists(yard));
 }
 
+TEST_F(FightTests, TanksAtOneEndOfTheBaseHelpAtTheOther) {
+    const EntityKey yard = Build(Human, "ConstructionYard", 27, 24);
+    AddLine(Human, "MediumTank", 2, Entity(yard).Position.X - 115);
+    const EntityKey raider = Add(Computer, "Humvee", Entity(yard).Position.X + 26, Entity(yard).Position.Z);
+    Play(30);
+    EXPECT_FALSE(Exists(raider));
+}
+
 TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
     const auto guards = AddLine(Human, "RocketSoldier", 8, 150);
     const EntityKey lure = Add(Computer, "Humvee", 174, 212);

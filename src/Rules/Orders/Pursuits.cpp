@@ -16,7 +16,7 @@ constexpr double LongestPursuit = 48;
 /// building.
 constexpr double LongestInterception = 120;
 constexpr double RestFromPursuits = 10;
-constexpr double BaseRadius = 96;
+constexpr double BaseRadius = 128;
 /// As far as artillery shoots, from the middle of a large building.
 constexpr double LongestShot = 64;
 /// Against no more than these, only as many go as shoot one down within a moment.
