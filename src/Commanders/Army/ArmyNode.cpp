@@ -25,7 +25,7 @@ constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
 constexpr double AirGuardDistance = 75;
 /// From the yard to the soldiers behind it: no strike reaches them and those before it.
-constexpr double ReserveDistance = 70;
+constexpr double ReserveDistance = 55;
 /// The same once a crowd on foot is near. From behind the yard, they would come too late.
 constexpr double ReserveDistanceAside = 60;
 /// Nobody's communications center has charged its first strike sooner.

@@ -47,6 +47,8 @@ constexpr double SoldierPrice = 250;
 constexpr int SoldiersPaidAhead = 20;
 /// Between the yard and its front.
 constexpr double FrontDistance = 45;
+/// From there, a tower reaches whoever is brought to the back of the yard.
+constexpr double BehindYard = 25;
 /// From there, towers reach aircraft on their side of the yard, and those above it.
 constexpr double BesideYard = 20;
 /// From there, they reach those who come to the yard, and outlast a strike at it.
@@ -363,7 +365,8 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
         const auto isForGuard = [&](const CellRectangle& place) {
             return (ExpectedAir == 0 || !towerPlaces_.AreTakenBy(place)) && isFree(place);
         };
-        if (const auto place = towerPlaces_.FindNearest(Front(), isForGuard)) {
+        if (const auto place =
+                towerPlaces_.FindNearest(IsForRear(building) ? TowardsEnemy(-BehindYard) : Front(), isForGuard)) {
             return CellCoordinate{place->X, place->Z};
         }
     }
@@ -380,6 +383,12 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
         return !IsAboutPlace(refusal);
     });
     return refusal == SafeRefusal::None ? site : std::nullopt;
+}
+
+bool AiBlackboard::IsForRear(const BuildingDefinition& building) const {
+    const int towers = Count("GuardTower");
+    return building.Id == "GuardTower" && towers < Habits().FirstTowers &&
+           towers >= Habits().FirstTowers - Habits().RearTowers;
 }
 
 std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {

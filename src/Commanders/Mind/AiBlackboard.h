@@ -147,6 +147,8 @@ private:
     /// Because its side is outnumbered.
     int MoreGuards() const;
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
+    /// The next tower is to stand behind the yard.
+    bool IsForRear(const BuildingDefinition& building) const;
 
     std::optional<double> startedAt_;
     TowerPlaces towerPlaces_;

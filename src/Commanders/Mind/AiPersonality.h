@@ -54,6 +54,8 @@ struct CommanderHabits {
     int GuardBeforeSaving = 2;
     /// So many stand before anything expensive is built.
     int FirstTowers = 3;
+    /// So many of them stand behind the yard.
+    int RearTowers = 0;
     /// The same for those against aircraft.
     int FirstAirTowers = 0;
     /// From then on, aircraft are expected even if nobody has seen one or its airfield. Scouts are often stopped.
