@@ -115,6 +115,10 @@ protected:
     AttackedBaseTests() : HostedMatch(AgainstComputer()) {
         Match.Start();
         Yard = FindYard();
+        // The computer overruns whoever has no guard.
+        for (int i = 0; i < 8; ++i) {
+            Add(Human, "HeavyTank", 60 + 12 * i, 90);
+        }
     }
 
     EntityKey Yard{};
