@@ -872,6 +872,8 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
             return march.Selection.size() > 6 && GroundDistance(march.Position, place) < 200;
         });
     };
+    Decide();
+    Clock.Now += 110;
     EXPECT_FALSE(setsOut());
 
     Authority.RemoveEntity(scout);

@@ -43,6 +43,8 @@ constexpr double Superiority = 2;
 /// So many go at once to an enemy's yard when they are so much stronger than its guard.
 constexpr std::size_t LeastToOverrun = 6;
 constexpr double SurePower = 3;
+/// By then, everybody who plays for the first time has somebody.
+constexpr double OverrunFrom = 110;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
 
@@ -148,7 +150,7 @@ void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
 
 /// Whoever only builds, and has nobody to guard it, doesn't get the time for it.
 bool CanOverrun(const AiBlackboard& board, const std::vector<EntityState>& units) {
-    return board.Difficulty != AiDifficulty::Easy && board.YardGuard && !board.Crowd &&
+    return board.Difficulty != AiDifficulty::Easy && board.Elapsed >= OverrunFrom && board.YardGuard && !board.Crowd &&
            units.size() >= LeastToOverrun && AiBlackboard::StrengthOf(units) > SurePower * *board.YardGuard;
 }
 
