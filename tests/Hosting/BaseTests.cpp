@@ -134,14 +134,12 @@ TEST_F(BaseTests, WhoIsSentToABuildingWaitsUntilItIsFinished) {
     ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}));
     Play(1);
     const WorldPosition depot = Entity(Place("ServiceDepot")).Position;
-    EntityState tank = Entity(Add(Human, "MediumTank", depot.X + 30, depot.Z + 30));
-    tank.HitPoints = 100;
-    Match.Rules().Authority.TryUpdateEntity(tank);
-    Order(CommandKind::Move, Payload::UnitsAt{{tank.Key.Id}, depot});
-    Order(CommandKind::Move, Payload::UnitsAt{{tank.Key.Id}, {350, 0, 350}, true});
+    const EntityKey tank = AddHurt(Human, "MediumTank", depot.X + 30, depot.Z + 30, 100);
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, depot});
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {350, 0, 350}, true});
     Play(60);
-    EXPECT_EQ(Entity(tank.Key).HitPoints, tank.MaxHitPoints);
-    EXPECT_GT(Entity(tank.Key).Position.X, 340);
+    EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
+    EXPECT_GT(Entity(tank).Position.X, 340);
 }
 
 TEST_F(BaseTests, AHarvesterThatIsSelectedWithAnArmyGoesBackToWork) {

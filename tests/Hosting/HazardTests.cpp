@@ -225,10 +225,7 @@ TEST_F(HazardTests, HarvestersAndWhoWaitsForRepairsLeavePoisonedGround) {
     const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {40, 48}).value();
     std::vector<std::int64_t> tanks;
     for (int i = 0; i < 3; ++i) {
-        EntityState tank = Entity(Add(Human, "HeavyTank", 320 + 8 * i, 350));
-        tank.HitPoints = 250;
-        Rules.Authority.TryUpdateEntity(tank);
-        tanks.push_back(tank.Key.Id);
+        tanks.push_back(AddHurt(Human, "HeavyTank", 320 + 8 * i, 350, 250).Id);
     }
     Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
     Order(CommandKind::Move, Payload::UnitsAt{tanks, {430, 0, 300}, true});

@@ -134,10 +134,7 @@ TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
     const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
     std::vector<std::int64_t> tanks;
     for (int i = 0; i < 6; ++i) {
-        EntityState tank = Entity(Add(Human, "HeavyTank", 220 + 8 * i, 240));
-        tank.HitPoints = 200;
-        Rules.Authority.TryUpdateEntity(tank);
-        tanks.push_back(tank.Key.Id);
+        tanks.push_back(AddHurt(Human, "HeavyTank", 220 + 8 * i, 240, 200).Id);
     }
     Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
     Order(CommandKind::Move, Payload::UnitsAt{tanks, {400, 0, 280}, true});

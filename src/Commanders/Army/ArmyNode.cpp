@@ -94,17 +94,15 @@ std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldP
 
 /// Side by side across the way of the crowd, a few in each order. Whether anybody had to be sent there.
 bool LineUp(AiBlackboard& board, std::vector<EntityState> units, const WorldPosition& middle) {
-    const double distance = std::max(1.0, GroundDistance(*board.Base, *board.Crowd));
-    const double x = (board.Base->Z - board.Crowd->Z) / distance;
-    const double z = (board.Crowd->X - board.Base->X) / distance;
-    std::ranges::stable_sort(units, {},
-                             [&](const EntityState& unit) { return unit.Position.X * x + unit.Position.Z * z; });
+    const GroundVector across = board.AcrossFront(SquadDistance);
+    std::ranges::stable_sort(units, {}, [&](const EntityState& unit) {
+        return across.Dot({unit.Position.X, unit.Position.Z});
+    });
     const std::size_t size = std::max<std::size_t>(2, (units.size() + MostSquads - 1) / MostSquads);
     const double last = static_cast<double>((units.size() + size - 1) / size) - 1;
     bool isAnySent = false;
     for (std::size_t first = 0; first < units.size(); first += size) {
-        const double aside = (static_cast<double>(first / size) - last / 2) * SquadDistance;
-        const WorldPosition place{middle.X + x * aside, 0, middle.Z + z * aside};
+        const WorldPosition place = across.Scaled(static_cast<double>(first / size) - last / 2).From(middle);
         const auto squad = std::span(units).subspan(first, std::min(size, units.size() - first));
         const std::vector<EntityState> strays = FarFrom(place, SquadRadius, squad);
         isAnySent |= board.Orders.Send(CommandKind::AttackMove, strays, place);
@@ -132,12 +130,9 @@ WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntitySt
     if (!IsCrowdOnFoot(board) || reserve.empty()) {
         return board.TowardsEnemy(-ReserveDistance);
     }
-    const WorldPosition& yard = *board.Base;
-    const WorldPosition front = board.TowardsEnemy(ReserveDistanceAside);
-    const double x = front.X - yard.X;
-    const double z = front.Z - yard.Z;
-    const WorldPosition left{yard.X - z, 0, yard.Z + x};
-    const WorldPosition right{yard.X + z, 0, yard.Z - x};
+    const GroundVector across = board.AcrossFront(ReserveDistanceAside);
+    const WorldPosition left = across.From(*board.Base);
+    const WorldPosition right = across.Scaled(-1).From(*board.Base);
     const WorldPosition& soldier = reserve.front().Position;
     return GroundDistance(soldier, left) < GroundDistance(soldier, right) ? left : right;
 }

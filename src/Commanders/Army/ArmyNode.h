@@ -20,8 +20,8 @@ private:
     std::vector<EntityState> ThoseAtHome(const AiBlackboard& board) const;
     /// The waves turn back when those at home are too weak, unless they are nearer to the enemy.
     void CallHome(const AiBlackboard& board);
-    /// Takes half of `units` behind the yard until an enemy has come to it. Else one strike would kill the whole guard,
-    /// and leave the base to a few tanks.
+    /// Takes half of `units` behind the yard, or beside it, until an enemy has come to it. Else one strike would kill
+    /// the whole guard, and leave the base to a few tanks.
     static std::vector<EntityState> TakeReserve(AiBlackboard& board, std::vector<EntityState>& units);
     /// Whoever has nothing to do waits before the yard, or among the towers when a crowd is near, so that intruders
     /// meet all of them at once.

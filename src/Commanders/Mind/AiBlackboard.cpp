@@ -326,15 +326,16 @@ WorldPosition AiBlackboard::Front() const {
     return TowardsEnemy(FrontDistance);
 }
 
+GroundVector AiBlackboard::AcrossFront(double length) const {
+    const auto forward = GroundVector::Between(*Base, TowardsEnemy(length));
+    return {-forward.Z, forward.X};
+}
+
 std::array<WorldPosition, 4> AiBlackboard::AgainstAircraft() const {
     const WorldPosition front = TowardsEnemy(OutpostDistance);
-    const WorldPosition beside = TowardsEnemy(BesideYard);
-    const double x = beside.X - Base->X;
-    const double z = beside.Z - Base->Z;
-    return {{{front.X - z / 2, 0, front.Z + x / 2},
-             {front.X + z / 2, 0, front.Z - x / 2},
-             {Base->X - z, 0, Base->Z + x},
-             {Base->X + z, 0, Base->Z - x}}};
+    const GroundVector across = AcrossFront(BesideYard);
+    return {across.Scaled(0.5).From(front), across.Scaled(-0.5).From(front), across.From(*Base),
+            across.Scaled(-1).From(*Base)};
 }
 
 bool AiBlackboard::TryBuild(std::string_view buildingType, double reserve) {

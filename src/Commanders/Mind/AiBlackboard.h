@@ -12,6 +12,7 @@
 #include "Commanders/Mind/AiPersonality.h"
 #include "Commanders/Mind/EnemyTraces.h"
 #include "Commanders/Mind/TowerPlaces.h"
+#include "Match/Entities/GroundVector.h"
 #include "Rules/Computers/AiWorldView.h"
 
 namespace Ordovan::Commanders {
@@ -122,6 +123,8 @@ public:
     WorldPosition TowardsEnemy(double distance) const;
     /// Between the yard and the enemy: towers stand there, and soldiers wait under them.
     WorldPosition Front() const;
+    /// To one side of the way to the enemy, so long.
+    GroundVector AcrossFront(double length) const;
     /// Where towers meet aircraft: two on the enemy's way to the yard, and one on each side of it.
     std::array<WorldPosition, 4> AgainstAircraft() const;
     /// Places it as near to the middle of the base as it can, a defence to its front. So many credits must be left.
@@ -154,7 +157,7 @@ private:
     TowerPlaces towerPlaces_;
     double lastIncomeAt_ = 0;
     bool lackedPower_ = false;
-    /// The enemy's.
+    /// When an enemy's yard was last in sight.
     double sawYardAt_ = 0;
     /// For what was sold in the last decision; it is no income.
     double refunds_ = 0;

@@ -22,8 +22,8 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .HomeGuard = 2500, .Guard = 14, .GuardBeforeSaving = 0, .FirstTowers = 6, .RearTowers = 3, .RepairedBelow = 0.85,
-         .MostRefineries = Unlimited},
+         .HomeGuard = 2500, .Guard = 14, .GuardBeforeSaving = 0, .FirstTowers = 6, .RearTowers = 3,
+         .RepairedBelow = 0.85, .MostRefineries = Unlimited},
     }};
     static constexpr Table blitz{{
         // Easy

@@ -54,10 +54,10 @@ struct CommanderHabits {
     int GuardBeforeSaving = 2;
     /// So many stand before anything expensive is built.
     int FirstTowers = 3;
-    /// So many of them stand behind the yard.
-    int RearTowers = 0;
     /// The same for those against aircraft.
     int FirstAirTowers = 0;
+    /// So many of the first towers stand behind the yard.
+    int RearTowers = 0;
     /// From then on, aircraft are expected even if nobody has seen one or its airfield. Scouts are often stopped.
     double AircraftAt = 120;
     /// Credits that are always in hand, for soldiers and repairs once an attack comes.

@@ -88,8 +88,13 @@ void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys) {
     }
     const SupplyDeployState from = Find(*first).State;
     for (const EntityKey& key : keys) {
-        if (Find(key).State == from) {
-            from == SupplyDeployState::Mobile ? SettleDown(key) : PackUp(key);
+        if (Find(key).State != from) {
+            continue;
+        }
+        if (from == SupplyDeployState::Mobile) {
+            SettleDown(key);
+        } else {
+            PackUp(key);
         }
     }
 }
