@@ -84,12 +84,14 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
         selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
     if (target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain()) {
         OrderTransport(target->Key, modifiers);
-    } else if (target && target->Team == player_.Player.Team &&
-               BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::RepairsUnits)) {
-        // Not to the ground that its roof hides.
-        March(target->Position, modifiers);
     } else if (!target || target->Team == player_.Player.Team) {
-        OrderToGround(pointer, modifiers);
+        // To a friend or a depot, not to the ground that they hide.
+        const bool isGoal =
+            target && (!selector_.IsOwn(*target) ||
+                       BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::RepairsUnits));
+        if (const auto point = isGoal ? std::optional(target->Position) : player_.Camera.TryScreenToGround(pointer)) {
+            OrderToGround(*point, modifiers);
+        }
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
         // others attack it.
@@ -125,23 +127,19 @@ void OrderDesk::OrderTransport(const EntityKey& transport, const OrderModifiers&
     }
 }
 
-void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
-    const auto point = player_.Camera.TryScreenToGround(pointer);
-    if (!point) {
-        return;
-    }
+void OrderDesk::OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers) {
     const auto view = player_.Match.Picture()->View;
-    const BridgeState bridge = BridgePointState(*view, *point);
+    const BridgeState bridge = BridgePointState(*view, point);
     // An army only passes by, and doesn't use up its engineers there.
     const bool isForReclaiming =
-        OnlyEngineersAreSelected() && Match::SpoilsConfig::FindReclaimable(*view->Wrecks, *point);
+        OnlyEngineersAreSelected() && Match::SpoilsConfig::FindReclaimable(*view->Wrecks, point);
     if (bridge == BridgeState::Intact && modifiers.ForceFire) {
-        SubmitToGround(CommandKind::AttackStructure, *point, true, modifiers.Queue);
+        SubmitToGround(CommandKind::AttackStructure, point, true, modifiers.Queue);
     } else if (modifiers.IsPlain() &&
-               (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point) || isForReclaiming)) {
-        SubmitToGround(CommandKind::EnterStructure, *point, false, modifiers.Queue);
+               (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, point) || isForReclaiming)) {
+        SubmitToGround(CommandKind::EnterStructure, point, false, modifiers.Queue);
     } else {
-        March(*point, modifiers);
+        March(point, modifiers);
     }
 }
 

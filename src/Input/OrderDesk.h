@@ -58,7 +58,7 @@ private:
     std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
     void OrderTransport(const Match::EntityKey& transport, const OrderModifiers& modifiers);
-    void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
+    void OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     bool GatherAt(const Match::WorldPosition& point);
     void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack, bool afterRest);

@@ -222,13 +222,16 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
 }
 
-TEST_F(PlayerControlsTest, WhoIsSentToADepotGoesToItsMiddle) {
+TEST_F(PlayerControlsTest, WhoIsSentToADepotOrAFriendGoesToTheirMiddle) {
     Add(1, 100, 100);
     Add(2, 300, 100, Me, "ServiceDepot", EntityKind::Building);
+    Add(3, 300, 300, Friend);
     Click({100, 100});
-    Order({306, 104}, {.Shift = true});
-    EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload),
-              (Match::Payload::UnitsAt{{1}, {300, 0, 100}, true}));
+    for (const float z : {100, 300}) {
+        Order({302, z + 2}, {.Shift = true});
+        EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload),
+                  (Match::Payload::UnitsAt{{1}, {300, 0, z}, true}));
+    }
 }
 
 TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
