@@ -130,6 +130,18 @@ TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
     EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
 }
 
+TEST_F(FightTests, WhoIsSentToABuildingOutOfSightFightsThoseWhoDefendIt) {
+    const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
+    const auto guards = AddLine(Computer, "RocketSoldier", 5, 320);
+    const auto tanks = AddLine(Human, "HeavyTank", 6, 150);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), Entity(yard).Position});
+    for (int second = 0; second < 40 && Entity(yard).HitPoints == Entity(yard).MaxHitPoints; ++second) {
+        Play(1);
+    }
+    EXPECT_EQ(CountLiving(guards), 0) << "they had it in sight long before";
+    EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
+}
+
 TEST_F(FightTests, OrdersAreCarriedOutOneAfterTheOther) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);

@@ -76,8 +76,11 @@ std::optional<EntityState> UnitCombat::FindMoreUrgent(const Shooter& shooter, co
 bool UnitCombat::IsPassedBy(const Shooter& shooter, const EntityState& enemy) const {
     const UnitRecord* record = book_.Find(shooter.Entity.Key);
     const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Building ? record->Errand() : nullptr;
-    return errand && combat_.UrgencyOf(shooter, enemy) == Urgency::Harmless &&
-           (errand->As<Task::GoBack>() || FindHiddenGoal(shooter));
+    if (!errand || combat_.UrgencyOf(shooter, enemy) != Urgency::Harmless) {
+        return false;
+    }
+    const auto goal = FindHiddenGoal(shooter);
+    return errand->As<Task::GoBack>() || (goal && goal->Key != enemy.Key);
 }
 
 std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {

@@ -112,16 +112,6 @@ Task::GoBack* UnitCombat::WayBackOf(const EntityKey& unit) {
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
-    if (const auto building = FindHiddenGoal(shooter); building && combat_.CanTarget(shooter, *building)) {
-        if (book_.OrderOf(unit)->As<Task::Attack>()) {
-            book_.Finish(unit);
-        }
-        // Then it fights on for the place.
-        UnitOrder then = *book_.OrderOf(unit);
-        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
-        then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
-        book_.Interrupt(unit, {Task::Attack{building->Key, building->Position}}, std::move(then));
-    }
     const UnitOrder* order = book_.OrderOf(unit);
     if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
         return FightBeside(board->Transport, shooter, now);
@@ -187,11 +177,16 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!target && isFree) {
         target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
     }
-    const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
+    auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
+    if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
+        const auto goal = FindHiddenGoal(shooter);
+        const bool isThere = goal && (combat_.CanAttack(shooter, *goal) || (isFree && record->IsOnWatch()));
+        enemy = isThere && combat_.CanTarget(shooter, *goal) ? goal : enemy;
+    }
     if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_)) {
         return false;
     }
-    Engage(shooter.Entity, *target);
+    Engage(shooter.Entity, enemy->Key);
     return FollowAttack(shooter, now);
 }
 
