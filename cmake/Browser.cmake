@@ -20,27 +20,18 @@ add_library(Server::Libraries INTERFACE IMPORTED)
 # Beside the program: the page, and its files in one packet. Everything is also there packed as gzip does it, only
 # smaller, for servers that don't pack by themselves.
 function(ordovan_page name)
-  set(fonts)
-  foreach(font dejavu/DejaVuSans dejavu/DejaVuSans-Bold play/Play-Regular play/Play-Bold)
-    set(source /usr/share/fonts/truetype/${font}.ttf)
-    get_filename_component(file ${source} NAME)
-    string(REPLACE Play Ordovan file ${file})
-    set(file ${CMAKE_BINARY_DIR}/fonts/${file})
-    set(cut ${CMAKE_SOURCE_DIR}/browser/font.py)
-    add_custom_command(OUTPUT ${file} COMMAND /usr/bin/python3 ${cut} ${source} ${file} Play=Ordovan
-                       DEPENDS ${cut} ${source} VERBATIM)
-    list(APPEND fonts ${file})
-  endforeach()
-  file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/fonts)
-  target_sources(${name} PRIVATE ${fonts})
+  set(fonts ${CMAKE_BINARY_DIR}/fonts)
+  set(cut ${CMAKE_SOURCE_DIR}/browser/fonts.py)
+  file(MAKE_DIRECTORY ${fonts})
+  add_custom_command(TARGET ${name} PRE_LINK COMMAND /usr/bin/python3 ${cut} ${CMAKE_SOURCE_DIR}/src ${fonts} VERBATIM)
 
   file(GLOB_RECURSE sounds CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/sounds/*)
-  set_target_properties(${name} PROPERTIES LINK_DEPENDS "${fonts};${sounds}")
+  set_target_properties(${name} PROPERTIES LINK_DEPENDS "${cut};${sounds}")
   target_link_options(${name} PRIVATE
     -sUSE_WEBGL2=1 -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
     -sFORCE_FILESYSTEM=1 -lidbfs.js -sEXPORTED_RUNTIME_METHODS=ccall
     "SHELL:--preload-file \"${CMAKE_SOURCE_DIR}/assets/sounds@/assets/sounds\""
-    "SHELL:--preload-file \"${CMAKE_BINARY_DIR}/fonts@/fonts\"")
+    "SHELL:--preload-file \"${fonts}@/fonts\"")
   add_custom_command(TARGET ${name} POST_BUILD
     COMMAND zopfli --i5 ${name}.js ${name}.wasm ${name}.data
     WORKING_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
