@@ -91,6 +91,20 @@ TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
     EXPECT_EQ(NextField(harvester), 40);
 }
 
+TEST_F(BaseTests, HarvestersThatAreSentToOtherCrystalOfTheirFieldGoOnWorking) {
+    std::vector<std::int64_t> harvesters;
+    for (const int row : {18, 20, 21}) {
+        const WorldPosition crystal = TestGrid::At(20, row);
+        harvesters.push_back(Add(Human, "Harvester", crystal.X, crystal.Z).Id);
+    }
+    Play(2);
+    Order(CommandKind::Move, Payload::UnitsAt{harvesters, TestGrid::At(20, 19)});
+    Play(8);
+    for (const HarvesterSnapshot& harvester : Match.Rules().Harvesters.SnapshotHarvesters()) {
+        EXPECT_NE(harvester.State, HarvesterState::Idle);
+    }
+}
+
 TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     const EntityKey harvester = Find("Harvester");
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});

@@ -123,6 +123,19 @@ bool HarvesterRules::IsUsable(CellCoordinate field, const EntityState& unit) {
            !grid.IsPoisonedFor(authority_.State().TeamOf(unit.Owner), field);
 }
 
+bool HarvesterRules::IsBesideCrystal(const WorldPosition& place) const {
+    const double step = economy_.Occupancy().GridSize();
+    for (const double x : {-step, 0.0, step}) {
+        for (const double z : {-step, 0.0, step}) {
+            const auto cell = economy_.Occupancy().WorldToCell({place.X + x, 0, place.Z + z});
+            if (cell && economy_.HasCrystal(*cell)) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
 void HarvesterRules::LookForHomes() {
     homes_ = buildings_.SnapshotBuildings();
     detours_.Update(homes_, economy_.Occupancy().GridSize());

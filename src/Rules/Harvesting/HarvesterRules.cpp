@@ -103,7 +103,7 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
 void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
-    harvester->ManualTarget = target;
+    harvester->IsSentToCrystal = IsBesideCrystal(target);
     BreakOff(*harvester, authority_.State().TryGetEntity(unit)->Position);
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
@@ -201,7 +201,6 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
 }
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
-    const auto target = std::exchange(harvester.ManualTarget, std::nullopt);
     const bool staysBriefly = std::exchange(harvester.Hold, Hold::None) == Hold::Briefly;
     if (HasToStay(unit)) {
         harvester.Hold = Hold::Busy;
@@ -214,8 +213,9 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     const bool isPassing = motion_.NextPlace(unit.Key).has_value();
     const auto field = FindField(harvester, unit, unit.Position, isPassing ? NearbyOnTheWay : NearbyField);
     const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
-    // It wasn't sent to crystal that it has just been drawn away from.
-    if (crystal && GroundDistance(unit.Position, *crystal) <= GroundDistance(harvester.SentFrom, *crystal)) {
+    // Whoever is only drawn away from crystal isn't to work there.
+    if (crystal && (harvester.IsSentToCrystal ||
+                    GroundDistance(unit.Position, *crystal) <= GroundDistance(harvester.SentFrom, *crystal))) {
         harvester.Workplace = crystal;
         GoToField(harvester, unit, *field);
         return DriveToField(harvester, unit, 0);
@@ -231,9 +231,8 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (staysBriefly) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
-    // It was to work: where no way leads to that crystal, it finds some other.
-    const auto cell = target ? grid.WorldToCell(*target) : std::nullopt;
-    if (!cell || !economy_.HasCrystal(*cell) || !TryKeepBusy(harvester, unit)) {
+    // Where no way leads to that crystal, or others have taken it, it finds some other.
+    if (!harvester.IsSentToCrystal || !TryKeepBusy(harvester, unit)) {
         WaitForOrders(harvester, unit.Key, Hold::Sent);
     }
 }

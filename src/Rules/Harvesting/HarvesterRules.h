@@ -110,7 +110,8 @@ private:
         double HarvestRate = 0;
         std::optional<CellCoordinate> Field{};
         std::optional<EntityKey> Refinery{};
-        std::optional<WorldPosition> ManualTarget{};
+        /// Its player has sent it to work, not just somewhere.
+        bool IsSentToCrystal = false;
         /// Where the harvester was when it got that order.
         WorldPosition SentFrom{};
         /// Where the harvester last took crystal that it was sent to.
@@ -172,6 +173,8 @@ private:
     /// Crystal lies there, and no wreck on it, nor poison for this unit. Where something has been built on it, it is
     /// gone for good.
     bool IsUsable(CellCoordinate field, const EntityState& unit);
+    /// Crystal lies there, or in a cell beside it.
+    bool IsBesideCrystal(const WorldPosition& place) const;
     bool CanReach(const EntityState& unit, CellCoordinate field) const;
     /// The way to that crystal leads past a refinery, or nearly so.
     bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;

@@ -394,7 +394,7 @@ void OrderCommands::ComeAlong(const Member& member, const CommandExecution& exec
 
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {
     const EntityKey& unit = member.Unit.Key;
-    const auto place = order.TargetPos;
+    const auto place = order.SharedGoal ? order.SharedGoal : order.TargetPos;
     if (!IsAfterRest(execution.Request.Payload)) {
         book_.Redirect(member.Unit, std::move(order));
     } else {
