@@ -98,6 +98,9 @@ void MatchRules::ConnectHooks() {
                (!record->IsMoving() && (record->Order->As<Task::Escort>() || record->Order->As<Task::GetRepaired>()));
     };
     Toxicity.Send = stepAside;
+    Orders.Hooks.FindCleanGround = [this](const EntityState& unit, const WorldPosition& place) {
+        return Toxicity.FindCleanGround(unit, place);
+    };
     ToxicZones.IsIdle = [this](const EntityKey& unit) {
         // Harvesters under fire leave by themselves.
         return Toxicity.IsIdle(unit) && Orders.Hooks.TakesOrders(unit) && !Orders.Hooks.IsImmobile(unit) &&

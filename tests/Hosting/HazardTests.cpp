@@ -126,6 +126,25 @@ TEST_F(HazardTests, WhoLooksAfterSoldiersWaitsBesideTheCrystal) {
     EXPECT_FALSE(IsOnCrystal(medic));
 }
 
+TEST(WideCrystalTests, WhoLooksAfterATankOnCrystalDoesNotGoToAndFroThere) {
+    MapBlueprintParts parts = SmallBattlefield();
+    for (int cell = 0; cell < 25; ++cell) {
+        parts.ResourceFields.push_back({30 + cell % 5, 33 + cell / 5, 500, 500});
+    }
+    MatchSetup setup = SmallMatch();
+    setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
+    HostedMatch hosted(std::move(setup));
+    hosted.Match.Start();
+    const WorldPosition middle = TestGrid::At(32, 35);
+    const EntityKey tank = hosted.Add(HostedMatch::Human, "HeavyTank", 200, middle.Z);
+    const EntityKey medic = hosted.Add(HostedMatch::Human, "Medic", 180, middle.Z);
+    hosted.Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id, medic.Id}, middle});
+    hosted.Play(60);
+    EXPECT_LT(GroundDistance(hosted.Entity(tank).Position, middle), 8);
+    ASSERT_TRUE(hosted.Exists(medic));
+    EXPECT_GT(hosted.Entity(medic).HitPoints, 50);
+}
+
 TEST_F(HazardTests, SoldiersMarchAroundCrystal) {
     const EntityKey soldier = Add(Human, "Minigunner", Crystal.X - 60, Crystal.Z);
     const EntityKey masked = Add(Human, "Flamethrower", Crystal.X - 60, Crystal.Z);

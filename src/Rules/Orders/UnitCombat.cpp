@@ -179,6 +179,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     }
     auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
+        // What it was sent for comes before all else that harms nobody.
         const auto goal = FindHiddenGoal(shooter);
         const bool isThere = goal && (combat_.CanAttack(shooter, *goal) || (isFree && record->IsOnWatch()));
         enemy = isThere && combat_.CanTarget(shooter, *goal) ? goal : enemy;

@@ -8,7 +8,6 @@
 //     toxicity.Tick(0.5);
 
 #include <functional>
-#include <optional>
 #include <unordered_map>
 
 #include "Rules/Combat/CombatRules.h"
@@ -26,11 +25,12 @@ public:
     std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
 
     void Tick(double dt);
+    /// Where the unit can stay that wants to be there: the nearest place without crystal, if that would poison it.
+    WorldPosition FindCleanGround(const EntityState& unit, const WorldPosition& place) const;
 
 private:
+    bool IsPoisonedAt(const EntityState& unit, const WorldPosition& place) const;
     bool ShouldLeave(const EntityState& unit) const;
-    /// The nearest ground without crystal.
-    std::optional<WorldPosition> FindCleanGround(CellCoordinate from) const;
 
     MatchAuthority& authority_;
     EconomyRules& economy_;

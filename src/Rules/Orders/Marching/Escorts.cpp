@@ -36,14 +36,17 @@ void Escorts::Follow(UnitRecord& record, const EntityState& unit, const UnitDefi
         return book_.Finish(unit.Key);
     }
     const double distance = GroundDistance(fighter->Position, unit.Position);
-    // The fighter may be where this unit can't stand.
-    const WorldPosition place = ground_.Sanitize(fighter->Position, UnitGround::HullOf(definition));
+    // The fighter may be where this unit can't stand, or would die.
+    const WorldPosition place =
+        hooks_.FindCleanGround(unit, ground_.Sanitize(fighter->Position, UnitGround::HullOf(definition)));
+    const bool isThere = ground_.SameCell(unit.Position, place) ||
+                         (distance <= EscortDistance && hooks_.FindCleanGround(unit, unit.Position) == unit.Position);
     const double gap = GapToEnemies(unit);
     if (gap < 0) {
         if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, escort.Start)) {
             record.GoTo(escort.Start);
         }
-    } else if (distance <= EscortDistance || gap < SafeGap) {
+    } else if (isThere || gap < SafeGap) {
         if (record.IsMoving()) {
             record.Stay();
         }

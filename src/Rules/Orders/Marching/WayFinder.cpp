@@ -168,7 +168,7 @@ HarmfulGround WayFinder::AvoidedBy(const UnitOrder& order, const EntityState& un
     const auto leadsFromOffToOff = [&](const HarmfulGround& ground) {
         return isOff(unit.Position, ground) && isOff(*order.TargetPos, ground);
     };
-    const bool isMarch = order.As<Task::Move>() || order.As<Task::AttackMove>();
+    const bool isMarch = order.As<Task::Move>() || order.As<Task::AttackMove>() || order.As<Task::Escort>();
     const bool isChase = order.As<Task::Attack>() && !order.AttacksPlace();
     const HarmfulGround poison{.PoisonFor = PoisonFor(unit)};
     return {.Crystal = definition.IsPoisonedByCrystal() && isMarch && leadsFromOffToOff({.Crystal = true}),

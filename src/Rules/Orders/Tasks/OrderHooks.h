@@ -42,6 +42,9 @@ struct OrderHooks {
     std::function<bool(int team, const WorldPosition& place)> IsInSight = [](int, const WorldPosition&) {
         return true;
     };
+    /// Where a unit can stay that wants to be there, if crystal would poison it.
+    std::function<WorldPosition(const EntityState& unit, const WorldPosition& place)> FindCleanGround =
+        [](const EntityState&, const WorldPosition& place) { return place; };
     /// Whether such a shot there sets off crystal that harms everybody around.
     std::function<bool(const WorldPosition& place, DamageCause shot, double splash)> SetsOffCrystal =
         [](const WorldPosition&, DamageCause, double) { return false; };
