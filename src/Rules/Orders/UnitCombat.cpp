@@ -441,7 +441,8 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     }
     const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
                                : !order || order->LeavesRoomForFights();
-    const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
+    const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
+                        !(order && order->As<Task::GetRepaired>());
     if (!isFree || stance == UnitStance::Standground || combat_.UrgencyOf(*victim, *attacker) == Urgency::None ||
         IsHeldUpBy(*attacker, *victim, book_, combat_) ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {

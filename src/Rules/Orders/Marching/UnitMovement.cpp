@@ -233,10 +233,10 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
 std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
     const UnitOrder& order = *walker.Record.Order;
     const auto* move = order.As<Task::Move>();
-    if (walker.Record.Next.empty() || walker.Definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
+    if (walker.Definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
         return std::nullopt;
     }
-    if (order.SharedGoal && !walker.Body.IsAir &&
+    if (!walker.Record.Next.empty() && order.SharedGoal && !walker.Body.IsAir &&
         hooks_.IsTakingPoint(*order.SharedGoal, authority_.State().TeamOf(walker.Unit.Owner))) {
         return Task::TakePoint{*order.SharedGoal, authority_.Now() + ComradesSeconds};
     }

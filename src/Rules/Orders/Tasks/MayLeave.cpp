@@ -13,7 +13,7 @@ bool CanWait(const UnitRecord& record, Urge urge) {
         case Urge::Help:
             return order.As<Task::HarvestAuto>() && record.Next.empty();
         case Urge::Fight:
-            return order.LeavesRoomForFights();
+            return order.LeavesRoomForFights() && !order.As<Task::GetRepaired>();
         case Urge::Danger:
             return order.As<Task::GoBack>() || order.As<Task::TakeCover>() || (attack && attack->IsAutomatic()) ||
                    record.IsOnWatch();
