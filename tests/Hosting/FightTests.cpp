@@ -56,6 +56,17 @@ TEST_F(FightTests, TanksBesideAFactoryTurnToWhoShootsAtThem) {
     EXPECT_EQ(CountLiving(tanks), 5);
 }
 
+TEST_F(FightTests, TanksSpareTheFactoryThatTheirEngineerIsToTake) {
+    const EntityKey factory = Build(Computer, "WarFactory", 26, 23);
+    AddLine(Human, "MediumTank", 5, 194);
+    const EntityKey engineer = Add(Human, "Engineer", 130, 200);
+    Play(1);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, factory});
+    Play(12);
+    EXPECT_EQ(Entity(factory).Owner, Human);
+    EXPECT_GT(Entity(factory).HitPoints, 0.7 * Entity(factory).MaxHitPoints);
+}
+
 TEST_F(FightTests, AnArmyMarchesPastWallsAndNobodyShootsThemUntold) {
     std::vector<EntityKey> walls;
     for (int x = 20; x < 40; ++x) {

@@ -114,7 +114,7 @@ std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double ra
     const WorldPosition& here = shooter.Entity.Position;
     const auto collect = [&](const SpatialIndex& bodies, double reach) {
         bodies.ForEachNear(here, reach, [&](const SpatialBody& body) {
-            const bool isEnemy = body.Team != 0 && body.Team != shooter.Team;
+            const bool isEnemy = body.Team != 0 && body.Team != shooter.Team && !IsBeingTaken(shooter, body.Key);
             const double distance = isEnemy ? GroundDistance(here, body.Position) : 0;
             if (isEnemy && distance <= reach) {
                 found.emplace_back(distance, body.Key);

@@ -52,6 +52,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     combat_.LandBombs();
     ProcessPendingRetaliations(now);
     assaults_.Follow(now);
+    std::erase_if(takeovers_, [now](const Takeover& takeover) { return takeover.Until <= now; });
     crowd_.Refill();
 
     // A shot may end the match, and kill whoever comes later in the list.
@@ -66,6 +67,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
         // Who only stands about takes nothing.
         if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
             assaults_.Watch(unit, now);
+            NoteTakeover(unit, *record, now);
         }
         if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
             combat_.Idle(unit.Key);
@@ -84,6 +86,20 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
             combat_.Idle(building.Key);
         }
     }
+}
+
+void UnitCombat::NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now) {
+    const auto* capture = record.Order ? record.Order->As<Task::Capture>() : nullptr;
+    const auto building = capture ? authority_.State().TryGetLiving(capture->Building) : std::nullopt;
+    if (building && !BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::IsDefense)) {
+        takeovers_.push_back({building->Key, authority_.State().TeamOf(engineer.Owner), now + WatchSeconds});
+    }
+}
+
+bool UnitCombat::IsBeingTaken(const Shooter& shooter, const EntityKey& building) const {
+    return std::ranges::any_of(takeovers_, [&](const Takeover& takeover) {
+        return takeover.Building == building && takeover.Team == shooter.Team;
+    });
 }
 
 void UnitCombat::EndAttack(const EntityKey& unit, double now) {
@@ -199,6 +215,10 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
+    if (attack.IsAutomatic() && IsBeingTaken(shooter, attack.Target)) {
+        EndAttack(unit.Key, now);
+        return false;
+    }
     auto target = authority_.State().TryGetLiving(attack.Target);
     if (const auto carrier = target ? std::nullopt : hooks_.CarrierOf(attack.Target)) {
         attack.Target = *carrier;
@@ -278,7 +298,8 @@ void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
     }
     std::vector<EntityKey> left;
     crowd_.Buildings().ForEachNear(*base, BaseRadius, [&](const SpatialBody& body) {
-        if (body.Team != 0 && body.Team != shooter.Team && GroundDistance(*base, body.Position) <= BaseRadius) {
+        if (body.Team != 0 && body.Team != shooter.Team && GroundDistance(*base, body.Position) <= BaseRadius &&
+            !IsBeingTaken(shooter, body.Key)) {
             left.push_back(body.Key);
         }
     });

@@ -56,6 +56,13 @@ public:
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 
 private:
+    /// A harmless building that an engineer of that team takes.
+    struct Takeover {
+        EntityKey Building;
+        int Team = 0;
+        /// When others have forgotten it, in seconds of the match clock.
+        double Until = 0;
+    };
     /// An answer to a bomb that is still falling.
     struct PendingRetaliation {
         EntityKey Victim;
@@ -69,6 +76,7 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    void NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now);
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
     void StayWithFighters(const Shooter& shooter, double now);
     void EndAttack(const EntityKey& unit, double now);
@@ -115,6 +123,9 @@ private:
 
     double EdgeOf(const EntityState& entity) const;
 
+    /// One of its side's engineers is on his way to take that building: nobody shoots at it by himself.
+    bool IsBeingTaken(const Shooter& shooter, const EntityKey& building) const;
+
     /// Fires if the weapon is ready, and lets all others know.
     std::optional<CombatFireReceipt> Shoot(const EntityKey& attacker, const EntityState& target);
     void FireAt(const EntityKey& unit, const EntityState& target, double now);
@@ -128,6 +139,7 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
+    std::vector<Takeover> takeovers_;
     Assaults assaults_{authority_.State(), crowd_};
     Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
     Rules::Withdrawal withdrawal_{authority_.State(), ground_, combat_, crowd_, assaults_, book_, hooks_};
