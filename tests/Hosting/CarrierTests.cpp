@@ -70,7 +70,7 @@ TEST_F(CarrierTests, NobodyGetsOutForAHarvesterThatPassesBy) {
         return most;
     };
     EXPECT_EQ(mostOutside(), 0);
-    ASSERT_LT(Entity(harvester).HitPoints, Entity(harvester).MaxHitPoints);
+    EXPECT_GT(Entity(Carrier).Position.X, 350) << "it has no weapon against that";
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id}, harvester});
     EXPECT_EQ(mostOutside(), 4) << "all help when they are told to";
 }

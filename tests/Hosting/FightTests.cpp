@@ -153,6 +153,20 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightFightsThoseWhoDefendIt) {
     EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
 }
 
+TEST_F(FightTests, OnlyWhoCanHurtAHarvesterStopsForItOnTheWay) {
+    const EntityKey harvester = Add(Computer, "Harvester", 250, 200);
+    Match.Rules().Harvesters.NotifyStop(harvester);
+    const auto riflemen = AddLine(Human, "Minigunner", 3, 150);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(riflemen), {360, 0, 200}});
+    Play(30);
+    for (const EntityKey& rifleman : riflemen) {
+        EXPECT_GT(Entity(rifleman).Position.X, 340);
+    }
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(AddLine(Human, "MediumTank", 3, 150)), {360, 0, 200}});
+    Play(10);
+    EXPECT_LT(Entity(harvester).HitPoints, Entity(harvester).MaxHitPoints - 100);
+}
+
 TEST_F(FightTests, OrdersAreCarriedOutOneAfterTheOther) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);

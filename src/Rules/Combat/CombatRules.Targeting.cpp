@@ -116,6 +116,10 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
     return isDangerous ? Urgency::Dangerous : Urgency::Harmless;
 }
 
+bool CombatRules::OnlyScratches(const Shooter& shooter, const EntityState& target) const {
+    return DamageDefinitions::GetMultiplier(shooter.Weapon.Type, field_.TraitsOf(target).Armor) < LeastEffect;
+}
+
 std::optional<EntityKey> CombatRules::TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates,
                                                     const std::optional<EntityKey>& current) const {
     if (candidates.size() > MaxAcquireCandidates) {

@@ -83,6 +83,8 @@ public:
     Urgency UrgencyOf(const Shooter& shooter, const EntityState& target) const;
     /// How long the shooter alone would fire at the target.
     double SecondsToKill(const Shooter& shooter, const EntityState& target) const;
+    /// The weapon isn't made for such armour: it takes many to shoot that down.
+    bool OnlyScratches(const Shooter& shooter, const EntityState& target) const;
     /// Of those that it can attack, the most urgent: among equals the one that it fights already, else the nearest.
     /// None for more than MaxAcquireCandidates.
     std::optional<EntityKey> TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates,

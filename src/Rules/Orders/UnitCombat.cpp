@@ -27,6 +27,8 @@ constexpr double WatchSeconds = 1;
 constexpr double BackOffFactor = 0.7;
 /// In seconds: nobody falls behind his army for a building that takes longer.
 constexpr double LongestStop = 60;
+/// The same for those who together hardly hurt a harvester beside their way.
+constexpr double LongestHunt = 30;
 /// Whoever is so near to an engineer goes to meet him. Others wait where he will come.
 constexpr double MeetingDistance = 64;
 constexpr std::size_t MaxPendingRetaliations = 256;
@@ -43,6 +45,16 @@ bool IsHeldUpBy(const EntityState& enemy, const Shooter& shooter, const OrderBoo
     const Company* company = errand ? errand->MarchesWith() : nullptr;
     return company && combat.SecondsToKill(shooter, enemy) > LongestStop &&
            company->HasLeftBehind(*record, shooter.Entity.Position);
+}
+
+/// The unit and its comrades have somewhere to go, and would stand there for minutes before somebody who harms nobody.
+bool WouldDetain(const EntityState& enemy, const Shooter& shooter, const OrderBook& book, const CombatRules& combat) {
+    const UnitRecord* record = book.Find(shooter.Entity.Key);
+    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Unit ? record->Errand() : nullptr;
+    const Company* company = errand && errand->As<Task::AttackMove>() ? errand->MarchesWith() : nullptr;
+    return company && errand->TargetPos && GroundDistance(*errand->TargetPos, enemy.Position) > ArrivalRadius &&
+           combat.OnlyScratches(shooter, enemy) && combat.UrgencyOf(shooter, enemy) == Urgency::Harmless &&
+           combat.SecondsToKill(shooter, enemy) > LongestHunt * static_cast<double>(company->Fighters().size());
 }
 
 }  // namespace
@@ -200,7 +212,8 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         const bool isThere = goal && (combat_.CanAttack(shooter, *goal) || (isFree && record->IsOnWatch()));
         enemy = isThere && combat_.CanTarget(shooter, *goal) ? goal : enemy;
     }
-    if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_)) {
+    if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_) ||
+        WouldDetain(*enemy, shooter, book_, combat_)) {
         return false;
     }
     Engage(shooter.Entity, enemy->Key);
