@@ -4,8 +4,6 @@
 #include <limits>
 #include <utility>
 
-#include "Match/Entities/McvConfig.h"
-#include "Match/Ground/DirectMovement.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -14,25 +12,14 @@ namespace {
 /// World units.
 constexpr double FieldReach = 6.5;
 constexpr double DockReach = 7;
-/// One that was sent this near to a refinery unloads there.
-constexpr double NearbyRefinery = 40;
-/// One with nothing to unload that was sent this near to where it would goes back to work.
-constexpr double NearbyDock = 12;
-/// One that is to go on elsewhere only takes crystal so near to where it was sent.
-constexpr double NearbyOnTheWay = 16;
 
 /// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
 constexpr double MaxStuckSeconds = 2.5;
 constexpr double MaxSecondsAstray = 8;
-constexpr double WaitForWork = 4;
 constexpr double WaitForRefinery = 6;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
-
-bool IsHarvester(const UnitDefinition* unit) {
-    return unit && unit->IsHarvester;
-}
 
 }  // namespace
 
@@ -46,7 +33,7 @@ bool HarvesterRules::Register(const EntityState& unit) {
         return false;
     }
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
-    if (!IsHarvester(definition)) {
+    if (!definition || !definition->IsHarvester) {
         return false;
     }
     tracked_.Set(unit.Key, {.Owner = unit.Owner,
@@ -60,15 +47,6 @@ bool HarvesterRules::Register(const EntityState& unit) {
 HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit) {
     TryRegisterHarvester(unit);
     return tracked_.Find(unit);
-}
-
-void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) {
-    harvester.SentFrom = place;
-    if (harvester.Alarm.IsRecent(authority_.Now())) {
-        harvester.Alarm.Avoid(place, authority_.Now());
-    }
-    harvester.Hold = Hold::None;
-    harvester.Field.reset();
 }
 
 void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
@@ -100,51 +78,6 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     }
 }
 
-void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
-    Harvester* harvester = FindOrRegister(unit);
-    harvester->State = HarvesterState::ManualMove;
-    harvester->IsSentToCrystal = IsBesideCrystal(target);
-    BreakOff(*harvester, authority_.State().TryGetEntity(unit)->Position);
-    harvester->Refinery.reset();
-    harvester->OutOfReach.clear();
-    // Its player may only save it from fire.
-    harvester->Hold = harvester->Alarm.Place() ? Hold::Briefly : Hold::None;
-}
-
-void HarvesterRules::NotifyCalledAlong(const EntityKey& unit) {
-    FindOrRegister(unit)->Hold = Hold::Briefly;
-}
-
-void HarvesterRules::NotifyStop(const EntityKey& unit) {
-    Harvester* harvester = FindOrRegister(unit);
-    harvester->Field.reset();
-    harvester->Refinery.reset();
-    WaitForOrders(*harvester, unit, Hold::Stopped);
-}
-
-void HarvesterRules::Assign(const EntityKey& unit, const WorldPosition& place) {
-    if (Harvester* harvester = FindOrRegister(unit)) {
-        harvester->Workplace = place;
-    }
-}
-
-void HarvesterRules::TurboEscape(const EntityKey& unit) {
-    const EntityState entity = authority_.State().TryGetEntity(unit).value();
-    Harvester* harvester = FindOrRegister(unit);
-    harvester->Owner = entity.Owner;
-    BreakOff(*harvester, entity.Position);
-    LookForHomes();
-    if (const BuildingSnapshot* refinery = FindHome(RefineryId, entity)) {
-        harvester->State = HarvesterState::ReturningToRefinery;
-        harvester->Refinery = refinery->Key;
-        motion_.RequestMove(unit, GetDockingPoint(*refinery, entity.Position));
-    } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, entity)) {
-        const WorldPosition shelter = yard->Footprint.Centre(economy_.Occupancy().GridSize());
-        NotifyManualMove(unit, shelter);
-        motion_.RequestMove(unit, shelter);
-    }
-}
-
 void HarvesterRules::Tick(double dt) {
     const MatchState& state = authority_.State();
     {
@@ -155,7 +88,7 @@ void HarvesterRules::Tick(double dt) {
             }
         }
     }
-    LookForHomes();
+    LookForBuildings();
     LookForFields();
     for (const EntityKey& key : tracked_.Keys()) {
         if (const auto unit = state.TryGetLiving(key)) {
@@ -167,6 +100,12 @@ void HarvesterRules::Tick(double dt) {
             tracked_.Remove(key);
         }
     }
+}
+
+void HarvesterRules::LookForBuildings() {
+    std::vector<BuildingSnapshot> buildings = buildings_.SnapshotBuildings();
+    detours_.Update(buildings, economy_.Occupancy().GridSize());
+    docks_.Update(std::move(buildings));
 }
 
 void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double dt) {
@@ -200,61 +139,6 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
     }
 }
 
-void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
-    const bool staysBriefly = std::exchange(harvester.Hold, Hold::None) == Hold::Briefly;
-    if (HasToStay(unit)) {
-        harvester.Hold = Hold::Busy;
-        return Rest(harvester, unit.Key);
-    }
-    const OccupancyGrid& grid = economy_.Occupancy();
-    // An order to work there counts more than any danger.
-    const FireAlarm alarm = harvester.Alarm;
-    harvester.Alarm.Forget();
-    const bool isPassing = motion_.NextPlace(unit.Key).has_value();
-    const auto field = FindField(harvester, unit, unit.Position, isPassing ? NearbyOnTheWay : NearbyField);
-    const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
-    // Whoever is only drawn away from crystal isn't to work there.
-    if (crystal && (harvester.IsSentToCrystal ||
-                    GroundDistance(unit.Position, *crystal) <= GroundDistance(harvester.SentFrom, *crystal))) {
-        harvester.Workplace = crystal;
-        GoToField(harvester, unit, *field);
-        return DriveToField(harvester, unit, 0);
-    }
-    harvester.Alarm = alarm;
-    if (IsBesideRefinery(harvester, unit)) {
-        harvester.State = HarvesterState::ReturningToRefinery;
-        return;
-    }
-    if (TryGoOn(unit)) {
-        return;
-    }
-    if (staysBriefly) {
-        return Rest(harvester, unit.Key, WaitForWork);
-    }
-    // Where no way leads to that crystal, or others have taken it, it finds some other.
-    if (!harvester.IsSentToCrystal || !TryKeepBusy(harvester, unit)) {
-        WaitForOrders(harvester, unit.Key, Hold::Sent);
-    }
-}
-
-bool HarvesterRules::IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const {
-    const bool isPassing = motion_.NextPlace(unit.Key).has_value();
-    return std::ranges::any_of(homes_, [&](const BuildingSnapshot& home) {
-        // Whoever sends it to a friend's refinery wants it to unload, too.
-        return home.DefinitionId == RefineryId && AreFriends(home.Owner, unit.Owner) &&
-               (harvester.Cargo > 0 && !isPassing
-                    ? GroundDistance(unit.Position, home.Footprint.Centre(economy_.Occupancy().GridSize())) <=
-                          NearbyRefinery
-                    : GroundDistance(unit.Position, GetDockingPoint(home, unit.Position)) <= NearbyDock);
-    });
-}
-
-void HarvesterRules::WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold) {
-    harvester.Workplace.reset();
-    harvester.Hold = WaitsForOrders ? hold : Hold::None;
-    Rest(harvester, unit, WaitsForOrders ? 0 : WaitForWork);
-}
-
 void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
     if (harvester.Hold == Hold::Busy) {
         if (HasToStay(unit)) {
@@ -267,7 +151,7 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
     }
     // The one that it was sent to may be finished by now.
     if (harvester.IsFull() || (harvester.Hold == Hold::Sent && IsBesideRefinery(harvester, unit))) {
-        if (FindHome(RefineryId, unit)) {
+        if (docks_.FindRefinery(unit, harvester.Alarm)) {
             harvester.State = HarvesterState::ReturningToRefinery;
         } else {
             Rest(harvester, unit.Key, WaitForRefinery);
@@ -335,12 +219,12 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
 }
 
 void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
-    const BuildingSnapshot* refinery = FindHome(RefineryId, unit, harvester.Refinery);
+    const BuildingSnapshot* refinery = docks_.FindRefinery(unit, harvester.Alarm, harvester.Refinery);
     if (!refinery) {
         harvester.Refinery.reset();
         return Rest(harvester, unit.Key, WaitForWork);
     }
-    const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
+    const WorldPosition dock = docks_.PlaceAt(*refinery, unit.Position);
     if (harvester.Alarm.IsUnsafe(dock)) {
         if (const auto shelter = FindShelter(unit)) {
             motion_.RequestMove(unit.Key, *shelter);
@@ -376,19 +260,6 @@ void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, doubl
     }
 }
 
-bool HarvesterRules::TryGoOn(const EntityState& unit) {
-    const bool goesOn = motion_.NextPlace(unit.Key).has_value();
-    if (goesOn) {
-        NotifyManualMove(unit.Key, motion_.GoOn(unit.Key));
-    }
-    return goesOn;
-}
-
-bool HarvesterRules::HasToUnloadFirst(const Harvester& harvester, const EntityState& unit) {
-    const auto next = harvester.IsFull() ? motion_.NextPlace(unit.Key) : std::nullopt;
-    return next && FindField(harvester, unit, *next, NearbyOnTheWay) && FindHome(RefineryId, unit);
-}
-
 bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) {
     harvester.Field.reset();
     const auto field = harvester.IsFull() ? std::nullopt : ChooseField(harvester, unit);
@@ -396,17 +267,15 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
     if (isDone && !HasToUnloadFirst(harvester, unit) && TryGoOn(unit)) {
         return true;
     }
-    if (harvester.IsFull()) {
-        harvester.State = HarvesterState::ReturningToRefinery;
-        return true;
-    }
     if (field && !PaysToUnloadFirst(harvester, unit, *field)) {
         GoToField(harvester, unit, *field);
         return true;
     }
-    harvester.OutOfReach.clear();
-    if (harvester.Cargo == 0) {
-        return false;
+    if (!harvester.IsFull()) {
+        harvester.OutOfReach.clear();
+        if (harvester.Cargo == 0) {
+            return false;
+        }
     }
     harvester.State = HarvesterState::ReturningToRefinery;
     return true;
@@ -420,7 +289,6 @@ void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, Ce
         harvester.Workplace = place;
     }
     taken_[economy_.Occupancy().IndexOf(field)] = true;
-    harvester.SecondsAstray = 0;
     harvester.StopDistance = std::numeric_limits<double>::infinity();
     Drive(harvester, unit, place);
 }

@@ -20,34 +20,22 @@
 #include "Match/Picture/HarvesterSnapshot.h"
 #include "Rules/Construction/BuildingRules.h"
 #include "Rules/Harvesting/Detours.h"
+#include "Rules/Harvesting/Docks.h"
 #include "Rules/Harvesting/FireAlarm.h"
+#include "Rules/Harvesting/IHarvesterMotion.h"
 
 namespace Ordovan::Rules {
 
 using namespace Match;
 
-/// How harvesters get around: the unit orders move them.
-class IHarvesterMotion {
-public:
-    virtual ~IHarvesterMotion() = default;
-    /// Whether the unit is on its way somewhere. False once it has arrived, given up or been stopped.
-    virtual bool HasMoveTarget(const EntityKey& unit) const = 0;
-    virtual void RequestMove(const EntityKey& unit, const WorldPosition& target) = 0;
-    virtual void Stop(const EntityKey& unit) = 0;
-    /// Where the unit is to go once it has done its work here; none when that is nowhere else.
-    virtual std::optional<WorldPosition> NextPlace(const EntityKey& unit) const = 0;
-    /// Sends it there, and answers where that is.
-    virtual WorldPosition GoOn(const EntityKey& unit) = 0;
-    /// For how many seconds the unit has tried to move and made no progress.
-    virtual double StuckSeconds(const EntityKey& unit) const = 0;
-    /// Whether there is a way between the two places. None when nobody knows, which counts as yes.
-    virtual std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const = 0;
-};
-
 class HarvesterRules {
 public:
     HarvesterRules(EconomyRules& economy, const BuildingRules& buildings, IHarvesterMotion& motion)
-        : authority_(economy.Authority()), economy_(economy), buildings_(buildings), motion_(motion) {}
+        : authority_(economy.Authority()),
+          economy_(economy),
+          buildings_(buildings),
+          motion_(motion),
+          docks_(economy.Occupancy(), motion) {}
 
     std::size_t HarvesterCount() const { return tracked_.Size(); }
 
@@ -88,13 +76,16 @@ public:
     /// All harvesters at work, by id.
     std::vector<HarvesterSnapshot> SnapshotHarvesters() const;
 
-    /// Where a harvester that comes from `from` unloads: a little outside the refinery, on the side that it comes from.
-    WorldPosition GetDockingPoint(const BuildingSnapshot& refinery, const WorldPosition& from) const;
+    /// Where a harvester that comes from `from` unloads.
+    WorldPosition GetDockingPoint(const BuildingSnapshot& refinery, const WorldPosition& from) const {
+        return docks_.PlaceAt(refinery, from);
+    }
 
 private:
-    static constexpr std::string_view RefineryId = "Refinery";
     /// How far a harvester looks for work where its player has sent it, in world units.
     static constexpr double NearbyField = 32;
+    /// Seconds until one that has found nothing to do looks again.
+    static constexpr double WaitForWork = 4;
 
     /// It stays where its player has sent it until it gets a new order or is full, where it was stopped until it gets a
     /// new order, or beside a wreck or a depot until that is done with. One that is called along, or sent out of fire,
@@ -133,38 +124,46 @@ private:
     bool Register(const EntityState& unit);
     /// The record of a living harvester, new if need be.
     Harvester* FindOrRegister(const EntityKey& unit);
+    void LookForBuildings();
+    void LookForFields();
 
     static HarvesterSnapshot Describe(const EntityKey& unit, const Harvester& harvester);
 
     /// Whoever takes much harm at its work drives home, or out of the fire if it is there. It comes back later.
     void HeedFire(Harvester& harvester, const EntityState& unit);
+
+    // The round, in its order
     void Step(Harvester& harvester, const EntityState& unit, double dt);
-    /// Its player needs it elsewhere than at `place`.
-    void BreakOff(Harvester& harvester, const WorldPosition& place);
-    void EndManualMove(Harvester& harvester, const EntityState& unit);
-    void WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold);
-    /// So near to one of its side's refineries that it was sent there.
-    bool IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const;
     void FindWork(Harvester& harvester, const EntityState& unit);
     void DriveToField(Harvester& harvester, const EntityState& unit, double dt);
     void Harvest(Harvester& harvester, const EntityState& unit, double dt);
     void DriveHome(Harvester& harvester, const EntityState& unit);
     void Unload(Harvester& harvester, const EntityState& unit, double dt);
 
-    /// The way there around the towers that have shot at its side's harvesters.
-    Detours::Way FindWay(const EntityState& unit, const WorldPosition& to) const;
+    /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
+    bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
+    void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
     void Drive(Harvester& harvester, const EntityState& unit, const WorldPosition& to);
+    void Rest(Harvester& harvester, const EntityKey& unit, double seconds = 0);
+    void SetCargo(Harvester& harvester, EntityState unit, double cargo);
+
+    // What its player wants
+    /// It is needed elsewhere than at `place`.
+    void BreakOff(Harvester& harvester, const WorldPosition& place);
+    /// It has arrived where its player has sent it, and finds out what for.
+    void EndManualMove(Harvester& harvester, const EntityState& unit);
+    /// So near to one of its side's refineries that it was sent there.
+    bool IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const;
+    /// Crystal lies there, or in a cell beside it.
+    bool IsBesideCrystal(const WorldPosition& place) const;
+    void WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold);
     /// Sends it where its player wants it next, if it has done its work here.
     bool TryGoOn(const EntityState& unit);
     /// Its player wants it at other crystal, where it could do nothing as full as it is.
     bool HasToUnloadFirst(const Harvester& harvester, const EntityState& unit);
-    /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
-    bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
-    void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
-    void Rest(Harvester& harvester, const EntityKey& unit, double seconds = 0);
-    void SetCargo(Harvester& harvester, EntityState unit, double cargo);
 
-    /// The nearest crystal to `place` within `reach` that a way leads to.
+    // Which crystal, and the way there
+    /// The nearest to `place` within `reach` that a way leads to.
     std::optional<CellCoordinate> FindField(const Harvester& harvester, const EntityState& unit,
                                             const WorldPosition& place,
                                             double reach = std::numeric_limits<double>::infinity());
@@ -173,8 +172,6 @@ private:
     /// Crystal lies there, and no wreck on it, nor poison for this unit. Where something has been built on it, it is
     /// gone for good.
     bool IsUsable(CellCoordinate field, const EntityState& unit);
-    /// Crystal lies there, or in a cell beside it.
-    bool IsBesideCrystal(const WorldPosition& place) const;
     bool CanReach(const EntityState& unit, CellCoordinate field) const;
     /// The way to that crystal leads past a refinery, or nearly so.
     bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;
@@ -184,15 +181,8 @@ private:
     }
     /// The way there leads past where it has been under fire.
     bool IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const;
-    bool AreFriends(std::int64_t owner, std::int64_t other) const {
-        return authority_.State().TeamOf(owner) == authority_.State().TeamOf(other);
-    }
-
-    void LookForFields();
-    void LookForHomes();
-    /// The owner's nearest one; `chosen` as long as it stands and can be reached.
-    const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit,
-                                     const std::optional<EntityKey>& chosen = {}) const;
+    /// The way there around the towers that have shot at its side's harvesters.
+    Detours::Way FindWay(const EntityState& unit, const WorldPosition& to) const;
 
     MatchAuthority& authority_;
     EconomyRules& economy_;
@@ -200,8 +190,7 @@ private:
     IHarvesterMotion& motion_;
     SlotMap<EntityKey, Harvester> tracked_;
     Detours detours_;
-    /// Finished refineries and construction yards, as LookForHomes last found them.
-    std::vector<BuildingSnapshot> homes_;
+    Docks docks_;
     /// All crystal as this step began, and for each cell of the map whether a harvester works there.
     SharedList<ResourceCellSnapshot> fields_;
     std::vector<bool> taken_;

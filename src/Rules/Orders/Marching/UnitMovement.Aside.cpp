@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "Match/Ground/Step.h"
+#include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"

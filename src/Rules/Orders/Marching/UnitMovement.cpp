@@ -6,6 +6,7 @@
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Reversing.h"
 #include "Match/Ground/Step.h"
+#include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"

@@ -6,7 +6,7 @@
 //     movement.Tick(0.1);
 
 #include "Base/Event.h"
-#include "Rules/Harvesting/HarvesterRules.h"
+#include "Rules/Harvesting/IHarvesterMotion.h"
 #include "Rules/Orders/Marching/Escorts.h"
 #include "Rules/Orders/Marching/WayFinder.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
