@@ -167,6 +167,16 @@ TEST_F(BaseTests, AHarvesterThatIsSelectedWithAnArmyGoesBackToWork) {
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterThatIsSentToTheDepotWithAHurtOneGoesBackToWork) {
+    ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 40}));
+    const EntityKey harvester = Find("Harvester");
+    const EntityKey hurt = AddHurt(Human, "Harvester", 200, 280, 600);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id, hurt.Id}, TestGrid::At(25, 41)});
+    EXPECT_NE(NextField(harvester), -1);
+    EXPECT_NE(NextField(hurt), -1);
+    EXPECT_EQ(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints);
+}
+
 TEST_F(BaseTests, AHarvesterDoesItsWorkWhereverItIsSentInTurn) {
     const EntityKey harvester = Find("Harvester");
     const WorldPosition far = TestGrid::At(40, 19);

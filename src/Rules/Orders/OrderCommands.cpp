@@ -134,9 +134,6 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
                 Move(member, execution, groupGoal, company);
-                if (member.Definition.IsHarvester && hooks_.Harvesters && isForArmy && !IsAfterRest(payload)) {
-                    hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
-                }
                 break;
             case CommandKind::AttackStructure:
                 // A dog can't help, and stays off what the others shoot down.
@@ -291,6 +288,11 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
                           .IsToDepot = isToDepot,
                           .Company = isIntoDark ? company : nullptr};
     Send(member, execution, {move, member.Goal, groupGoal});
+    // One that is sent to a depot with others may need no repair.
+    const bool isForOthers = isToDepot || !company->Fighters().empty();
+    if (member.Definition.IsHarvester && hooks_.Harvesters && isForOthers && !IsAfterRest(execution.Request.Payload)) {
+        hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
+    }
 }
 
 void OrderCommands::AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
