@@ -105,6 +105,16 @@ TEST_F(BaseTests, HarvestersThatAreSentToOtherCrystalOfTheirFieldGoOnWorking) {
     }
 }
 
+TEST_F(BaseTests, AHarvesterThatFindsItsFieldEmptyWorksElsewhere) {
+    const EntityKey harvester = Find("Harvester");
+    for (int row = 18; row < 22; ++row) {
+        Match.Rules().Economy.TryRemoveResourceCell({40, row});
+    }
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    Play(15);
+    EXPECT_EQ(NextField(harvester), 20);
+}
+
 TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     const EntityKey harvester = Find("Harvester");
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {250, 0, 300}});

@@ -20,7 +20,7 @@ constexpr double NearbyOnTheWay = 16;
 void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
-    harvester->IsSentToCrystal = IsBesideCrystal(target);
+    harvester->IsSentToCrystal = IsField(target);
     BreakOff(*harvester, authority_.State().TryGetEntity(unit)->Position);
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
@@ -121,12 +121,13 @@ bool HarvesterRules::IsBesideRefinery(const Harvester& harvester, const EntitySt
     });
 }
 
-bool HarvesterRules::IsBesideCrystal(const WorldPosition& place) const {
-    const double step = economy_.Occupancy().GridSize();
+bool HarvesterRules::IsField(const WorldPosition& place) const {
+    const OccupancyGrid& grid = economy_.Occupancy();
+    const double step = grid.GridSize();
     for (const double x : {-step, 0.0, step}) {
         for (const double z : {-step, 0.0, step}) {
-            const auto cell = economy_.Occupancy().WorldToCell({place.X + x, 0, place.Z + z});
-            if (cell && economy_.HasCrystal(*cell)) {
+            const auto cell = grid.WorldToCell({place.X + x, 0, place.Z + z});
+            if (cell && (grid.IsCrystalGround(*cell) || economy_.HasCrystal(*cell))) {
                 return true;
             }
         }

@@ -154,8 +154,8 @@ private:
     void EndManualMove(Harvester& harvester, const EntityState& unit);
     /// So near to one of its side's refineries that it was sent there.
     bool IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const;
-    /// Crystal lies there, or in a cell beside it.
-    bool IsBesideCrystal(const WorldPosition& place) const;
+    /// Crystal grows there, or in a cell beside it, though somebody may have just taken it.
+    bool IsField(const WorldPosition& place) const;
     void WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold);
     /// Sends it where its player wants it next, if it has done its work here.
     bool TryGoOn(const EntityState& unit);
