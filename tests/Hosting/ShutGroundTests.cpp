@@ -149,7 +149,7 @@ TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
     EXPECT_LT(march(goal, true), undisturbed + 3);
 }
 
-TEST(ShutGroundOfFriends, NobodyWallsAFriendIn) {
+TEST(ShutGroundOfFriends, NobodyWallsAFriendInAtHomeOrInTheField) {
     constexpr std::int64_t Friend = 3001;
     MatchSetup setup = SmallMatch();
     setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
@@ -172,6 +172,14 @@ TEST(ShutGroundOfFriends, NobodyWallsAFriendIn) {
     }
     EXPECT_FALSE(hosted.Match.Rules().Grid.IsWalkable({24, 41}));
     EXPECT_EQ(hosted.Match.Rules().Orders.Movement.IsReachable(TestGrid::At(18, 38), TestGrid::At(40, 41)), true);
+
+    const WorldPosition post = TestGrid::At(30, 41);
+    hosted.Add(Friend, "MediumTank", post.X, post.Z);
+    for (const CellCoordinate cell : {CellCoordinate{29, 41}, {31, 41}, {30, 40}, {30, 42}}) {
+        hosted.Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", cell.X, cell.Z});
+    }
+    EXPECT_EQ(hosted.Match.Rules().Orders.Movement.IsReachable(post, TestGrid::At(40, 41)), true);
+    EXPECT_FALSE(hosted.Match.Rules().Grid.IsWalkable({30, 40})) << "three of them may stand";
 }
 
 }  // namespace

@@ -34,7 +34,8 @@ bool SendsOutTroops(const BuildingSnapshot& building) {
 
 }  // namespace
 
-bool ShutsBaseIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base, const CellRectangle& site) {
+bool ShutsIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base,
+             const std::vector<CellCoordinate>& troops, const CellRectangle& site) {
     const auto isFree = [&](CellCoordinate cell) { return ground.IsWalkable(cell) && !site.Contains(cell); };
     // What would be left of the ground around the site, in parts that hang together. Part 0 lies elsewhere.
     std::vector<std::size_t> parts(ground.CellCount());
@@ -69,13 +70,13 @@ bool ShutsBaseIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot
         }
     }
     const auto largest = static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin());
-    return std::ranges::any_of(base, [&](const BuildingSnapshot& building) {
-        const auto leadsTo = [&](CellCoordinate exit) { return parts[ground.IndexOf(exit)]; };
-        const auto isShut = [&](std::size_t part) { return part != 0 && part != largest; };
-        const auto exits = CellsBeside(building.Footprint, isFree);
-        return SendsOutTroops(building) && std::ranges::any_of(exits, isShut, leadsTo) &&
-               std::ranges::find(exits, largest, leadsTo) == exits.end();
-    });
+    const auto leadsTo = [&](CellCoordinate exit) { return parts[ground.IndexOf(exit)]; };
+    const auto isShut = [&](std::size_t part) { return part != 0 && part != largest; };
+    return std::ranges::any_of(troops, isShut, leadsTo) || std::ranges::any_of(base, [&](const auto& building) {
+               const auto exits = CellsBeside(building.Footprint, isFree);
+               return SendsOutTroops(building) && std::ranges::any_of(exits, isShut, leadsTo) &&
+                      std::ranges::find(exits, largest, leadsTo) == exits.end();
+           });
 }
 
 }  // namespace Ordovan::Match

@@ -7,8 +7,9 @@
 
 namespace Ordovan::Match {
 
-/// Whether a building on this site would cut one of these off, out of which units come: they would get nowhere but to a
-/// small part of the ground. Looks over the whole map at worst.
-bool ShutsBaseIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base, const CellRectangle& site);
+/// Whether a building on this site would cut one of the troops off, or of the buildings out of which units come: they
+/// would get nowhere but to a small part of the ground. Looks over the whole map at worst.
+bool ShutsIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base,
+             const std::vector<CellCoordinate>& troops, const CellRectangle& site);
 
 }  // namespace Ordovan::Match

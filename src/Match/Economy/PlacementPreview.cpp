@@ -55,18 +55,24 @@ bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const C
     });
 }
 
-/// The player's friends would find no way out of their base.
+/// The player's friends would find no way out of their base, or where they stand.
 bool ShutsFriendIn(const PlayerPicture& picture, const KnownGround& ground, const CellRectangle& site) {
     std::vector<BuildingSnapshot> base;
+    std::vector<CellCoordinate> troops;
     for (const auto& entity : *picture.View->Entities) {
-        const auto footprint = entity->Team == picture.Player.Team && entity->Owner != picture.Player.Owner
-                                   ? ground.FootprintOf(entity->Key.Id)
-                                   : std::nullopt;
-        if (footprint && entity->Key.Kind == EntityKind::Building) {
+        if (entity->Team != picture.Player.Team || entity->Owner == picture.Player.Owner) {
+            continue;
+        }
+        const auto cell = ground.Grid().WorldToCell(entity->Position);
+        const auto footprint = ground.FootprintOf(entity->Key.Id);
+        if (entity->Key.Kind == EntityKind::Building && footprint) {
             base.push_back({.Key = entity->Key, .DefinitionId = entity->DefinitionId, .Footprint = *footprint});
+        } else if (entity->Key.Kind == EntityKind::Unit && cell &&
+                   !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir)) {
+            troops.push_back(*cell);
         }
     }
-    return !base.empty() && ShutsBaseIn(ground.Grid(), base, site);
+    return !(base.empty() && troops.empty()) && ShutsIn(ground.Grid(), base, troops, site);
 }
 
 }  // namespace
@@ -86,7 +92,7 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
 
 bool PlacementPreview::ShutsBaseIn(const PlayerPicture& picture, const CellRectangle& site) {
     ground_.Draw(picture);
-    return Match::ShutsBaseIn(ground_.Grid(), *picture.Buildings, site);
+    return ShutsIn(ground_.Grid(), *picture.Buildings, {}, site);
 }
 
 }  // namespace Ordovan::Match

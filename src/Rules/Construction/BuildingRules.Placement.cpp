@@ -94,7 +94,7 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
     const auto isEnemy = [&](const Displacement& plan) { return authority_.State().TeamOf(plan.Unit.Owner) != team; };
     // Cheap walls would shove an army out of its range.
     if (!displaced || (placement == Placement::Ordered &&
-                       (std::ranges::any_of(*displaced, isEnemy) || ShutsFriendIn(owner, footprint)))) {
+                       (std::ranges::any_of(*displaced, isEnemy) || ShutsFriendIn(owner, footprint, *displaced)))) {
         return {};
     }
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};
@@ -117,15 +117,28 @@ bool BuildingRules::IsOwnBuilding(std::int64_t owner, const EntityKey& key) cons
     return entity && entity->Owner == owner;
 }
 
-bool BuildingRules::ShutsFriendIn(std::int64_t owner, const CellRectangle& site) const {
-    const int team = authority_.State().TeamOf(owner);
+bool BuildingRules::ShutsFriendIn(std::int64_t owner, const CellRectangle& site,
+                                  const std::vector<Displacement>& displaced) const {
+    const MatchState& state = authority_.State();
+    const int team = state.TeamOf(owner);
     const auto isFriends = [&](const auto& other) { return other.Owner != owner && other.Team == team; };
-    if (std::ranges::none_of(authority_.State().Roster(), isFriends)) {
+    if (std::ranges::none_of(state.Roster(), isFriends)) {
         return false;
     }
+    std::vector<CellCoordinate> troops;
+    const auto add = [&](const EntityState& unit, const WorldPosition& place) {
+        const auto cell = grid_.WorldToCell(place);
+        if (cell && unit.Key.Kind == EntityKind::Unit && unit.Owner != owner && state.TeamOf(unit.Owner) == team &&
+            !UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir)) {
+            troops.push_back(*cell);
+        }
+    };
+    const auto entities = state.SnapshotEntities();
+    std::ranges::for_each(*entities, [&](const EntityState& unit) { add(unit, unit.Position); });
+    std::ranges::for_each(displaced, [&](const Displacement& plan) { add(plan.Unit, plan.Destination); });
     std::vector<BuildingSnapshot> base = SnapshotBuildings();
     std::erase_if(base, std::not_fn(isFriends));
-    return ShutsBaseIn(grid_, base, site);
+    return ShutsIn(grid_, base, troops, site);
 }
 
 std::optional<EntityKey> BuildingRules::TryPlace(std::int64_t owner, const Site& site, Placement placement) {

@@ -16,7 +16,7 @@ TEST(EnclosureTests, OnlyTheLastGapShutsABaseInWhoseTroopsNeedIt) {
     constexpr CellRectangle Factory{2, 1, 2, 2};
     ASSERT_TRUE(ground.Grid.TryReserveFootprint(Factory, 1));
     const auto shutsIn = [&](Name building, const CellRectangle& site) {
-        return ShutsBaseIn(ground.Grid, {{.Key = {}, .DefinitionId = building, .Footprint = Factory}}, site);
+        return ShutsIn(ground.Grid, {{.Key = {}, .DefinitionId = building, .Footprint = Factory}}, {}, site);
     };
     constexpr CellRectangle Gap{6, 3, 1, 1};
     EXPECT_TRUE(shutsIn("Barracks", Gap));
@@ -26,6 +26,8 @@ TEST(EnclosureTests, OnlyTheLastGapShutsABaseInWhoseTroopsNeedIt) {
     EXPECT_FALSE(shutsIn("Barracks", {8, 3, 1, 1})) << "there is a way past it";
     EXPECT_FALSE(shutsIn("Airfield", Gap));
     EXPECT_FALSE(shutsIn("PowerPlant", Gap));
+    EXPECT_TRUE(ShutsIn(ground.Grid, {}, {{1, 4}}, Gap));
+    EXPECT_FALSE(ShutsIn(ground.Grid, {}, {{7, 3}}, Gap)) << "outside";
 }
 
 }  // namespace
