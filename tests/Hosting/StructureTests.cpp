@@ -91,6 +91,43 @@ TEST_F(BridgeScene, SoldiersWaitForABridgeBesideCrystalAndThenAllGoOn) {
     EXPECT_EQ(CountBeyondRiver(soldiers), 8);
 }
 
+TEST_F(BridgeScene, WhoLeavesHarmfulGroundGoesOnWaitingForTheBridge) {
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Match.Rules().Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    const auto soldier = AddGroup("Minigunner", 1, Bank(-80));
+    const EntityKey key{Match.Rules().Stamp().MatchUid, EntityKind::Unit, soldier.front()};
+    Order(CommandKind::Move, Payload::UnitsAt{soldier, Bank(90)});
+    Play(20);
+    const WorldPosition clean{Entity(key).Position.X, 0, Entity(key).Position.Z - 24};
+    Match.Rules().Orders.Movement.StepAside(key, clean);
+    Play(10);
+    EXPECT_LT(GroundDistance(Entity(key).Position, clean), 6);
+    Match.Rules().Bridges.Find(Bridges().front().Center, 1)->Rebuild();
+    Play(20);
+    EXPECT_EQ(CountBeyondRiver(soldier), 1);
+}
+
+TEST_F(BridgeScene, GunshipsStayWithAnArmyThatWaitsForABridge) {
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Match.Rules().Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    auto army = AddGroup("MediumTank", 6, Bank(-150));
+    const auto gunships = AddGroup("Gunship", 2, Bank(-150));
+    army.insert(army.end(), gunships.begin(), gunships.end());
+    Order(CommandKind::AttackMove, Payload::UnitsAt{army, Bank(200)});
+    Play(60);
+    const auto distanceToGoal = [&](std::int64_t id) {
+        return GroundDistance(Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, id}).Position, Bank(200));
+    };
+    EXPECT_GT(distanceToGoal(gunships.front()), 150);
+    Match.Rules().Bridges.Find(Bridges().front().Center, 1)->Rebuild();
+    Play(40);
+    for (const std::int64_t unit : army) {
+        EXPECT_LT(distanceToGoal(unit), 30);
+    }
+}
+
 TEST_F(BridgeScene, WhoMeetsBesideABridgeLeavesItFree) {
     const BridgeSnapshot bridge = Bridges().front();
     const auto tanks = AddGroup("MediumTank", 18, Bank(-70));

@@ -40,7 +40,8 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     const bool mayLead = MayLead(definition);
     // While others fight, nobody passes them by who can't help.
     const bool isStuck = now > lastProgress_ + Patience && (mayLead || !frontWay_);
-    if (isStuck || (mayLead && isShort_)) {
+    // Aircraft alone could go on where the others wait for a way.
+    if ((isStuck && !(definition.IsAir && isShutOut_)) || (mayLead && isShort_)) {
         return 1;
     }
     const double way = WayLeft(unit, here).value_or(mainWay_);
@@ -74,11 +75,14 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
         }
     }
     std::vector<std::pair<double, EntityKey>> ways;
+    std::size_t shutOut = 0;
     for (const EntityKey& unit : core_) {
         if (const auto way = wayOf(unit)) {
             ways.emplace_back(*way, unit);
+            shutOut += book.Find(unit)->AwaitsWay() ? 1 : 0;
         }
     }
+    isShutOut_ = 2 * shutOut > ways.size();
     const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : middle->first;
@@ -128,7 +132,8 @@ std::optional<double> Company::WayLeft(const UnitRecord& unit, const WorldPositi
             goTo(unit.Journey.Path[corner]);
         }
     }
-    const bool isThere = (unit.Order && isReached(*unit.Order)) || std::ranges::any_of(unit.Next, isReached);
+    const bool isThere =
+        (unit.Order && !unit.AwaitsWay() && isReached(*unit.Order)) || std::ranges::any_of(unit.Next, isReached);
     return isThere ? std::optional(way) : std::nullopt;
 }
 

@@ -52,6 +52,8 @@ private:
     std::vector<EntityKey> core_;
     double nextLook_ = 0;
     bool isShort_ = false;
+    /// Most of the core wait until a way leads on.
+    bool isShutOut_ = false;
     /// How far most of the core have to go at least, and when that has last changed.
     double mainWay_ = 0;
     std::vector<EntityKey> late_;

@@ -60,8 +60,12 @@ void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) 
         return;
     }
     const UnitOrder aside{Task::GoBack{}, ground_.Sanitize(place, UnitGround::HullOf(*definition))};
-    if (const UnitOrder* watch = book_.OrderOf(unit)) {
-        book_.Interrupt(unit, aside, UnitOrder(*watch));
+    const UnitRecord* record = book_.Find(unit);
+    if (record && record->Order) {
+        book_.Interrupt(unit, aside, UnitOrder(*record->Order));
+    } else if (record && record->AwaitsWay()) {
+        // It goes on waiting there, and doesn't try again.
+        book_.Interrupt(unit, aside, {Task::AttackMove{}});
     } else {
         book_.Change(unit, aside);
     }
