@@ -450,7 +450,7 @@ TEST_F(VillageScene, EngineerAndSoldiersMayBeSentOneAfterTheOther) {
     };
     const auto sendSoldier = [&] { Order(CommandKind::EnterStructure, Payload::UnitsAt{soldier, House}); };
     sendSoldier();
-    Play(5);
+    Play(40);
     sendEngineer(150);
     Play(10);
     EXPECT_EQ(Garrison().Occupants.size(), 1);
@@ -461,6 +461,23 @@ TEST_F(VillageScene, EngineerAndSoldiersMayBeSentOneAfterTheOther) {
     sendSoldier();
     Play(30);
     EXPECT_EQ(Garrison().Occupants.size(), 1) << "he knows that somebody is on his way";
+}
+
+TEST_F(VillageScene, NewSoldiersHoldTheHouseAtTheirRallyPointWhileThereIsRoom) {
+    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 600;
+    Match.Rules().Economy.AddCredits(Human, 5000);
+    const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {12, 24}).value();
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{barracks, House});
+    for (int i = 0; i < 5; ++i) {
+        Order(CommandKind::ProduceUnit, Payload::Production{barracks, "Minigunner"});
+    }
+    Play(50);
+    EXPECT_EQ(Garrison().Occupants.size(), 4);
+    const auto entities = Match.Rules().State().SnapshotEntities();
+    const auto isBeside = [](const EntityState& unit) {
+        return unit.DefinitionId == "Minigunner" && GroundDistance(unit.Position, House) < 30;
+    };
+    EXPECT_EQ(std::ranges::count_if(*entities, isBeside), 5);
 }
 
 TEST_F(VillageScene, SoldiersFightForAHouseAndThenHoldIt) {

@@ -427,6 +427,11 @@ void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place,
         const UnitTask task = member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown})
                                                             : Task::Move{.Shown = shown, .CaptureAt = captureAt};
         book_.Give(unit, {task, ground_.Sanitize(place, member->Body)});
+        const auto house =
+            rallyPoint && hooks_.Structures ? hooks_.Structures->TryHold(*rallyPoint, member->Unit) : std::nullopt;
+        if (house) {
+            book_.Append(unit, *house);
+        }
     }
 }
 

@@ -29,7 +29,7 @@ public:
     void Commit(const CommandExecution& execution) override;
 
     /// Sends one unit alone, such as a new one to its place at the rally point. It fights on its way if it can; an
-    /// engineer takes over what stands at the rally point itself.
+    /// engineer takes over what stands at the rally point itself, and soldiers hold it.
     void SendTo(const EntityKey& unit, const WorldPosition& place,
                 const std::optional<WorldPosition>& rallyPoint = std::nullopt);
 

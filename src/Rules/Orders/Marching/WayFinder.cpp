@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Match/Entities/GroundVector.h"
+#include "Rules/Battlefield/Structures/GarrisonStructure.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -101,8 +102,12 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
         return true;
     }
     const std::int64_t revision = ground_.Grid().Revision();
-    return std::exchange(record.Journey.PathRevision, revision) != revision &&
-           navigation_.AreJoined(unit.Position, *order.TargetPos, UnitGround::HullOf(definition)).value_or(false);
+    const bool hasGroundChanged = std::exchange(record.Journey.PathRevision, revision) != revision;
+    // Whoever rebuilds a house changes no ground.
+    const auto* garrison = order.As<Task::Garrison>();
+    return (garrison ? !garrison->Structure->IsRuin() : hasGroundChanged) &&
+           navigation_.AreJoined(unit.Position, *order.TargetPos, UnitGround::HullOf(definition))
+               .value_or(garrison != nullptr);
 }
 
 void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now) {

@@ -32,8 +32,8 @@ public:
 
     /// Takes an answer that has come, and looks for a way if need be. False when there is none.
     bool Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now);
-    /// A way may lead by now to where a unit is to go that waits for one. Looks only when the ground has changed, or
-    /// now and then for an enemy.
+    /// A way may lead by now to where a unit is to go that waits for one, or into a house that was a ruin. Looks only
+    /// when the ground has changed, or now and then for an enemy.
     bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now) const;
     /// Where the unit is to go from `here`; none while it knows no way.
     std::optional<WorldPosition> NextCorner(Journey& journey, const WorldPosition& here, const Hull& hull) const;

@@ -38,6 +38,8 @@ public:
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
     /// It is told to enter a building whose places are all taken, or to bring somebody there.
     bool FindsNoRoom(const CommandExecution& command, const EntityState& unit);
+    /// A new soldier gets into the building at his rally point; none when there is none, or no room.
+    std::optional<UnitOrder> TryHold(const WorldPosition& rallyPoint, const EntityState& soldier);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// An engineer goes there and makes the wreck drive again.

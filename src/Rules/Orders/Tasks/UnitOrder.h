@@ -104,7 +104,8 @@ struct Capture {
 /// Infantry moves into a building of the landscape.
 struct Garrison {
     GarrisonStructure* Structure;
-    /// Until when the unit waits for an engineer before it gives the ruin up, in seconds of the match clock.
+    /// Until when a unit that has more to do waits for an engineer before it gives the ruin up, in seconds of the match
+    /// clock.
     std::optional<double> WaitUntil{};
 };
 struct RepairStructure {
