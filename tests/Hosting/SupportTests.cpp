@@ -143,6 +143,26 @@ TEST_F(SupportTests, WhoIsBeingRepairedGoesIntoNoFightBeforeItIsWhole) {
     EXPECT_EQ(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints);
 }
 
+TEST_F(SupportTests, WhoIsSentToADepotThatFallsGoesToAnotherOrNoFarther) {
+    BuildingRules& buildings = Rules.Buildings;
+    const EntityKey depot = buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 20}).value();
+    const EntityKey other = buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 50}).value();
+    const EntityKey tank = AddHurt(Human, "MediumTank", 60, 280, 200);
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, Entity(depot).Position});
+    Play(4);
+    buildings.DestroyBuilding(depot);
+    Play(20);
+    EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
+
+    const EntityKey late = AddHurt(Human, "MediumTank", 60, 280, 200);
+    Order(CommandKind::Move, Payload::UnitsAt{{late.Id}, Entity(other).Position});
+    Play(4);
+    buildings.DestroyBuilding(other);
+    const WorldPosition place = Entity(late).Position;
+    Play(5);
+    EXPECT_LT(GroundDistance(Entity(late).Position, place), 5);
+}
+
 TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
     const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
     std::vector<std::int64_t> tanks;

@@ -279,13 +279,12 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
                                              ShouldAutoReverse(member.Unit, member.Goal));
     const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
-    const bool isToDepot = building && building->Owner == member.Unit.Owner &&
-                           BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::RepairsUnits);
+    const bool isToDepot = building && IsDepotOf(member.Unit, *building);
     // Whoever flees or comes home waits for nobody.
     const bool isIntoDark = kind == CommandKind::Move && !hooks_.IsInSight(execution.Actor->Team(), place);
     const Task::Move move{.Shown = member.Shown,
                           .Reverse = reverses && member.Definition.IsGroundVehicle(),
-                          .IsToDepot = isToDepot,
+                          .Depot = isToDepot ? std::optional(building->Key) : std::nullopt,
                           .Company = isIntoDark ? company : nullptr};
     Send(member, execution, {move, member.Goal, groupGoal});
     // One that is sent to a depot with others may need no repair.

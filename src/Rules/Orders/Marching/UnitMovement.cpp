@@ -9,6 +9,7 @@
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -92,6 +93,9 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.Order && record.Order->As<Task::GetRepaired>() && !hooks_.IsInCare(*unit)) {
         book_.Finish(record.Key);
     }
+    if (const auto* move = record.Order ? record.Order->As<Task::Move>() : nullptr; move && move->Depot) {
+        HeedLossOf(*move->Depot, *unit, *definition);
+    }
     if (record.Order && record.Order->As<Task::Escort>()) {
         escorts_.Follow(record, *unit, *definition);
     }
@@ -119,6 +123,30 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         if (order && order->As<Task::Deed>()) {
             book_.Finish(unit->Key);
         }
+    }
+}
+
+void UnitMovement::HeedLossOf(const EntityKey& depot, const EntityState& unit, const UnitDefinition& definition) {
+    const auto goal = authority_.State().TryGetEntity(depot);
+    if (goal && IsDepotOf(unit, *goal)) {
+        return;
+    }
+    const Hull body = UnitGround::HullOf(definition);
+    std::optional<EntityState> other;
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        const bool isNearer =
+            !other || GroundDistance(unit.Position, entity.Position) < GroundDistance(unit.Position, other->Position);
+        if (isNearer && IsDepotOf(unit, entity) &&
+            navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, body), body).value_or(true)) {
+            other = entity;
+        }
+    }
+    if (other) {
+        book_.Change(unit.Key, {Task::Move{.Shown = other->Position, .Depot = other->Key},
+                                ground_.Sanitize(other->Position, body, unit.Position)});
+    } else {
+        book_.Finish(unit.Key);
     }
 }
 
@@ -241,7 +269,7 @@ std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
         hooks_.IsTakingPoint(*order.SharedGoal, authority_.State().TeamOf(walker.Unit.Owner))) {
         return Task::TakePoint{*order.SharedGoal, authority_.Now() + ComradesSeconds};
     }
-    const bool isPatient = move && (move->IsToDepot || walker.Definition.Category == UnitCategory::Infantry);
+    const bool isPatient = move && (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
     return isPatient && hooks_.IsInCare(walker.Unit) ? std::optional<UnitTask>(Task::GetRepaired{}) : std::nullopt;
 }
 

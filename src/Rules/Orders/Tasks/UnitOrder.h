@@ -33,8 +33,8 @@ struct Move {
     bool Reverse = false;
     /// An engineer on the attack takes over what stands here, as soon as he sees it.
     std::optional<WorldPosition> CaptureAt{};
-    /// It is sent to a depot, and goes on as good as new.
-    bool IsToDepot = false;
+    /// It is sent to this depot, or to another one if that is lost, and goes on as good as new.
+    std::optional<EntityKey> Depot{};
     /// Whom the unit marches with into the dark; none where its side sees where it goes.
     std::shared_ptr<Rules::Company> Company{};
 };
