@@ -346,6 +346,21 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     EXPECT_LE(busiest, 4) << "one engineer lures no army away";
 }
 
+TEST_F(FightTests, ATankOutOfACapturedFactoryComesHomeInsteadOfRazingTheBase) {
+    const EntityKey factory = Build(Human, "WarFactory", 44, 44);
+    const EntityKey plant = Build(Computer, "PowerPlant", 36, 38);
+    Match.Rules().Economy.AddCredits(Human, 5000);
+    const WorldPosition home{150, 0, 150};
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{factory, home});
+    Order(CommandKind::ProduceUnit, Payload::Production{factory, "MediumTank"});
+    Play(50);
+    const auto entities = Match.Rules().State().SnapshotEntities();
+    const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
+    ASSERT_NE(tank, entities->end());
+    EXPECT_LT(GroundDistance(tank->Position, home), 10);
+    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+}
+
 TEST_F(FightTests, OneEngineerDoesntGetPastTanksBehindTheRefinery) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey refinery = Build(Human, "Refinery", 24, 24);
@@ -375,7 +390,7 @@ TEST_F(FightTests, TanksInTheBaseDriveAroundTheFactoryToTheArtilleryThatShootsAt
     const EntityKey artillery = Add(Computer, "Artillery", place.X + 80, place.Z);
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     Match.Rules().Visibility.SetSandboxReveal(2, true);
-    Match.Rules().Orders.Book.Give(artillery, {Task::AttackMove{}, place});
+    Match.Rules().Orders.Book.Give(artillery, {Task::AttackMove{place}, place});
     Play(40);
     EXPECT_FALSE(Exists(artillery));
     EXPECT_TRUE(Exists(factory));

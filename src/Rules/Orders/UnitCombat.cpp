@@ -15,9 +15,6 @@ namespace {
 
 /// Dogs, who have to touch their enemies, go for them from here, also on their way to a fight.
 constexpr double LeastLookout = 20;
-/// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind thick
-/// walls.
-constexpr double ArrivalRadius = 40;
 /// Whoever is sent so near to a building means it, and all that stands around there.
 constexpr double SentToBuilding = 24;
 constexpr double BaseRadius = 96;
@@ -52,7 +49,8 @@ bool WouldDetain(const EntityState& enemy, const Shooter& shooter, const OrderBo
     const UnitRecord* record = book.Find(shooter.Entity.Key);
     const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Unit ? record->Errand() : nullptr;
     const Company* company = errand && errand->As<Task::AttackMove>() ? errand->MarchesWith() : nullptr;
-    return company && errand->TargetPos && GroundDistance(*errand->TargetPos, enemy.Position) > ArrivalRadius &&
+    return company && errand->TargetPos &&
+           GroundDistance(*errand->TargetPos, enemy.Position) > UnitCombat::ArrivalRadius &&
            combat.OnlyScratches(shooter, enemy) && combat.UrgencyOf(shooter, enemy) == Urgency::Harmless &&
            combat.SecondsToKill(shooter, enemy) > LongestHunt * static_cast<double>(company->Fighters().size());
 }
@@ -209,7 +207,8 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
         // What it was sent for comes before all else that harms nobody.
         const auto goal = FindHiddenGoal(shooter);
-        const bool isThere = goal && (combat_.CanAttack(shooter, *goal) || (isFree && record->IsOnWatch()));
+        const bool isThere = goal && !IsBeingTaken(shooter, goal->Key) &&
+                             (combat_.CanAttack(shooter, *goal) || (isFree && record->IsOnWatch()));
         enemy = isThere && combat_.CanTarget(shooter, *goal) ? goal : enemy;
     }
     if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_) ||

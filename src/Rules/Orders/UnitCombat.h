@@ -43,6 +43,10 @@ struct FightShare {
 
 class UnitCombat {
 public:
+    /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind
+    /// thick walls.
+    static constexpr double ArrivalRadius = 40;
+
     UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
                const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
