@@ -1,7 +1,5 @@
 #include "Presentation/World/Blight.h"
 
-#include <string>
-
 #include "Content/Grain.h"
 #include "Content/Landscape/Heap.h"
 #include "Content/ModelLibrary.h"
@@ -9,6 +7,7 @@
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundNoise.h"
+#include "Presentation/World/Ground/MapRoadNetwork.h"
 
 namespace Ordovan::Presentation {
 
@@ -23,10 +22,6 @@ constexpr float BetweenPylons = 58;
 constexpr float BetweenCars = 46;
 /// From the middle of a base: players build there.
 constexpr float BuildZone = 80;
-
-const Content::Model& Some(const char* name, int count, Chance& chance) {
-    return *Content::FindModel(name + ("_" + std::to_string(chance.Below(count))));
-}
 
 /// How near the edge between two plates is, in shares of a plate's size; plates lie around points strewn by chance.
 float EdgeOfPlate(const Vector2& at, std::uint32_t seed) {
@@ -73,11 +68,6 @@ public:
     void FillPools();
 
 private:
-    bool IsFarFromBases(const Vector2& at) const {
-        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
-            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
-        });
-    }
     Vector2 Anywhere() {
         const float x = chance_.Between(0, site_.Terrain.Width());
         return {x, chance_.Between(0, site_.Terrain.Height())};
@@ -105,7 +95,7 @@ void Strewer::RaisePowerLine() {
     std::optional<Vector2> last;
     for (float along = 0; along < glm::distance(from, to); along += BetweenPylons) {
         const Vector2 at = from + way * along;
-        if (!ground_.IsClear(at, 4) || !IsFarFromBases(at)) {
+        if (!ground_.IsClear(at, 4) || !site_.IsFarFromBases(at, BuildZone)) {
             last.reset();
             continue;
         }
@@ -127,23 +117,16 @@ void Strewer::RaisePowerLine() {
 }
 
 void Strewer::LeaveCars(const std::vector<Vector2>& road) {
-    float next = BetweenCars * chance_.Between(0.3f, 1);
-    float walked = 0;
-    for (std::size_t i = 1; i < road.size(); ++i) {
-        const float length = glm::distance(road[i - 1], road[i]);
-        for (; length > 0.001f && next <= walked + length; next += BetweenCars * chance_.Between(0.4f, 1.6f)) {
-            const Vector2 way = (road[i] - road[i - 1]) / length;
-            const float side = (chance_.Happens(0.5f) ? 1.0f : -1.0f) * chance_.Between(7.5f, 10);
-            const Vector2 at = road[i - 1] + way * (next - walked) + Vector2(-way.y, way.x) * side;
-            if (ground_.IsClear(at, 3) && IsFarFromBases(at)) {
-                Put(Some("CrushedCar", 2, chance_), at,
-                    glm::degrees(std::atan2(-way.y, way.x)) + chance_.Between(-35, 35));
-                site_.Painter.Disc(GroundLayer::Scorch, at, chance_.Between(4, 7), 0.55f, 0.9f);
-                ground_.TakeDisc(at, 3);
-            }
+    Walk(road, BetweenCars * chance_.Between(0.3f, 1), [&](const Vector2& middle, const Vector2& way) {
+        const float side = (chance_.Happens(0.5f) ? 1.0f : -1.0f) * chance_.Between(7.5f, 10);
+        const Vector2 at = middle + Vector2(-way.y, way.x) * side;
+        if (ground_.IsClear(at, 3) && site_.IsFarFromBases(at, BuildZone)) {
+            Put(chance_.Some("CrushedCar", 2), at, glm::degrees(std::atan2(-way.y, way.x)) + chance_.Between(-35, 35));
+            site_.Painter.Disc(GroundLayer::Scorch, at, chance_.Between(4, 7), 0.55f, 0.9f);
+            ground_.TakeDisc(at, 3);
         }
-        walked += length;
-    }
+        return BetweenCars * chance_.Between(0.4f, 1.6f);
+    });
 }
 
 void Strewer::LeaveWrecks() {
@@ -151,15 +134,12 @@ void Strewer::LeaveWrecks() {
     const auto& obstacles = site_.Blueprint().Obstacles();
     int left = obstacles.empty() ? 0 : Wrecks;
     for (int tries = 0; left > 0 && tries < 40 * Wrecks; ++tries) {
-        const Match::ObstacleGeometry& beside = obstacles[chance_.Below(static_cast<int>(obstacles.size()))];
+        const Match::ObstacleGeometry& beside = chance_.OneOf(obstacles);
         const float angle = chance_.Between(0, FullTurn);
-        const Vector2 way(std::cos(angle), std::sin(angle));
-        const float edge = 1 / std::max(std::abs(way.x) / static_cast<float>(beside.SizeX / 2),
-                                        std::abs(way.y) / static_cast<float>(beside.SizeZ / 2));
-        const Vector2 at = Vector2(beside.CenterX, beside.CenterZ) + way * (edge + chance_.Between(1, 5));
+        const Vector2 at = PlaceBeside(beside, angle, chance_.Between(1, 5));
         const bool isInside = at.x > 0 && at.y > 0 && at.x < site_.Terrain.Width() && at.y < site_.Terrain.Height();
         if (isInside && !site_.Terrain.IsOpen(at.x, at.y) && std::abs(site_.Terrain.HeightAt(at.x, at.y)) < 0.3f) {
-            Put(Some("CarWreck", 3, chance_), at, chance_.Between(0, 360));
+            Put(chance_.Some("CarWreck", 3), at, chance_.Between(0, 360));
             site_.Painter.Disc(GroundLayer::Scorch, at, 5, 0.5f, 0.9f);
             --left;
         }
@@ -175,10 +155,10 @@ void Strewer::FillPools() {
         for (int pool = 0; pool < count; ++pool) {
             const Vector2 at = middle + Vector2(chance_.Between(-15, 15), chance_.Between(-15, 15));
             const float size = chance_.Between(0.45f, 1.35f);
-            if (!ground_.IsClear(at, 6 * size) || !IsFarFromBases(at)) {
+            if (!ground_.IsClear(at, 6 * size) || !site_.IsFarFromBases(at, BuildZone)) {
                 continue;
             }
-            decor_.Add(Some("SulphurPool", 2, chance_), {at.x, 0, at.y}, chance_.Between(0, 360),
+            decor_.Add(chance_.Some("SulphurPool", 2), {at.x, 0, at.y}, chance_.Between(0, 360),
                        {size, 1, size * chance_.Between(0.7f, 1)}, {.Shadows = false});
             site_.Painter.Disc(GroundLayer::Scorch, at, 8 * size, 0.5f, 0.9f);
             ground_.TakeDisc(at, 5 * size);

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <optional>
-#include <string>
 
 #include "Content/ModelLibrary.h"
 #include "Engine/Geometry.h"
@@ -55,10 +54,6 @@ private:
     bool IsObstructed(const Vector2& at, float radius) const;
     /// Beside an obstacle, up to `reach` from its edge.
     Vector2 Beside(const Match::ObstacleGeometry& obstacle, float reach);
-    /// One of `count` models of that name.
-    const Content::Model& Some(const char* name, int count) {
-        return *Content::FindModel(name + ("_" + std::to_string(chance_.Below(count))));
-    }
     void Put(const Content::Model& model, const Vector2& at, float yaw, float size = 1, const DecorHabit& habit = {}) {
         decor_.Add(model, {at.x, 0, at.y}, yaw, Vector3(size), habit);
     }
@@ -98,19 +93,16 @@ bool Builder::IsObstructed(const Vector2& at, float radius) const {
 
 Vector2 Builder::Beside(const Match::ObstacleGeometry& obstacle, float reach) {
     const float angle = chance_.Between(0, FullTurn);
-    const Vector2 way(std::cos(angle), std::sin(angle));
-    const Vector2 half(obstacle.SizeX / 2, obstacle.SizeZ / 2);
-    const float edge = 1 / std::max(std::abs(way.x) / half.x, std::abs(way.y) / half.y);
-    return Vector2(obstacle.CenterX, obstacle.CenterZ) + way * (edge + chance_.Between(0, reach));
+    return PlaceBeside(obstacle, angle, chance_.Between(0, reach));
 }
 
 void Builder::BuildWall(const Vector2& from, const Vector2& way) {
     const Vector2 middle = from + way * (WallLength / 2);
     if (IsSpare(middle, WallLength / 2)) {
-        Put(Some("CampWall", 3), middle, YawAlong(way));
+        Put(chance_.Some("CampWall", 3), middle, YawAlong(way));
     } else if (ground_.IsClear(middle, WallLength / 2) && chance_.Happens(0.62f)) {
         const Vector2 shift(chance_.Between(-0.7f, 0.7f), chance_.Between(-0.7f, 0.7f));
-        Put(Some("WallFoot", 3), middle + shift, YawAlong(way) + chance_.Between(-4, 4));
+        Put(chance_.Some("WallFoot", 3), middle + shift, YawAlong(way) + chance_.Between(-4, 4));
         const Vector2 half = glm::abs(way) * (WallLength / 2) + 1.5f;
         site_.Painter.Rect(GroundLayer::Dirt, middle - half, middle + half, 0.55f, 3);
     }
@@ -127,15 +119,13 @@ void Builder::Bare(const Vector2& middle, float size, float strength) {
 
 void Builder::GrowOver(const Vector2& middle, float size) {
     for (int plant = 0; plant < static_cast<int>(3 * size); ++plant) {
-        const DecorLayer& layer =
-            site_.Look.Decor[static_cast<std::size_t>(chance_.Below(static_cast<int>(site_.Look.Decor.size())))];
+        const DecorLayer& layer = chance_.OneOf(site_.Look.Decor);
         if (layer.Grows != DecorLayer::Place::Meadow) {
             continue;
         }
         const Vector2 off(chance_.Between(-1, 1), chance_.Between(-1, 1));
-        const auto model = static_cast<std::size_t>(chance_.Below(static_cast<int>(layer.Models.size())));
-        Put(*Content::FindModel(layer.Models[model]), middle + off * size, chance_.Between(0, 360),
-            chance_.Between(0.6f, 1) * layer.MaxScale,
+        const Content::Model& model = *Content::FindModel(chance_.OneOf(layer.Models));
+        Put(model, middle + off * size, chance_.Between(0, 360), chance_.Between(0.6f, 1) * layer.MaxScale,
             {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
     }
 }
@@ -158,11 +148,11 @@ void Builder::Wear(const Vector2& center, float half) {
             }
             if (chance_.Happens(0.16f)) {
                 const float size = chance_.Between(0.45f, 1.25f);
-                Put(Some("OldFloor", 5), at, chance_.Between(0, 360), size);
+                Put(chance_.Some("OldFloor", 5), at, chance_.Between(0, 360), size);
                 Bare(at, 7 * size, 0.4f);
                 GrowOver(at, 7 * size);
             } else if (chance_.Happens(0.5f)) {
-                Put(Some("Litter", 4), at, chance_.Between(0, 360), 1.2f);
+                Put(chance_.Some("Litter", 4), at, chance_.Between(0, 360), 1.2f);
             }
         }
     }
@@ -208,7 +198,7 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
         const Vector2 at = middle + way * (TrenchLength * (static_cast<float>(piece) + 0.5f) - half);
         // Never straight, so that nobody could shoot along it.
         const float bend = (piece % 2 ? 17.0f : -17.0f) + chance_.Between(-4, 4);
-        Put(Some(("OldTrench_" + site_.Blueprint().Biome()).c_str(), 2), at, YawAlong(way) + bend, 1,
+        Put(chance_.Some("OldTrench_" + site_.Blueprint().Biome(), 2), at, YawAlong(way) + bend, 1,
             {.Whole = trenches_});
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.7f, 0.5f);
     }
@@ -216,27 +206,14 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
 }
 
 void Builder::Entrench(const std::vector<Vector2>& road) {
-    float next = TrenchStep / 2;
-    float walked = 0;
-    for (std::size_t i = 1; i < road.size(); ++i) {
-        const float length = glm::distance(road[i - 1], road[i]);
-        if (length < 0.001f) {
-            continue;
+    Walk(road, TrenchStep / 2, [&](const Vector2& at, const Vector2& way) {
+        const float side = chance_.Happens(0.5f) ? 1.0f : -1.0f;
+        const Vector2 place = at + side * Vector2(-way.y, way.x) * chance_.Between(11, 15);
+        if (site_.IsFarFromBases(place, BuildZone)) {
+            DigTrench(place, way, 2 + chance_.Below(2));
         }
-        const Vector2 way = (road[i] - road[i - 1]) / length;
-        for (; next <= walked + length; next += TrenchStep) {
-            const float side = chance_.Happens(0.5f) ? 1.0f : -1.0f;
-            const Vector2 place =
-                road[i - 1] + way * (next - walked) + side * Vector2(-way.y, way.x) * chance_.Between(11, 15);
-            const bool isFar = std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
-                return glm::distance(place, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
-            });
-            if (isFar) {
-                DigTrench(place, way, 2 + chance_.Below(2));
-            }
-        }
-        walked += length;
-    }
+        return TrenchStep;
+    });
 }
 
 std::vector<Lot> Builder::LayRunways() {
@@ -342,8 +319,8 @@ void Builder::LayGarden(const Match::ObstacleGeometry& house) {
         return;
     }
     site_.Painter.Furrows(middle, Half, along, 0.9f);
-    Put(Some("WallFoot", 3), middle + way * (Half.y + 0.8f), YawAlong(along) + chance_.Between(-4, 4), 1.2f);
-    Put(Some("WallFoot", 3), middle + along * (Half.x + 0.8f), YawAlong(way) + chance_.Between(-4, 4), 0.8f);
+    Put(chance_.Some("WallFoot", 3), middle + way * (Half.y + 0.8f), YawAlong(along) + chance_.Between(-4, 4), 1.2f);
+    Put(chance_.Some("WallFoot", 3), middle + along * (Half.x + 0.8f), YawAlong(way) + chance_.Between(-4, 4), 0.8f);
     ground_.TakeDisc(middle, Half.x);
 }
 
@@ -354,14 +331,13 @@ void Builder::GrowOrchard(const Match::ObstacleGeometry& house) {
             trees.push_back(&layer);
         }
     }
-    const DecorLayer& kind = *trees[static_cast<std::size_t>(chance_.Below(static_cast<int>(trees.size())))];
+    const DecorLayer& kind = *chance_.OneOf(trees);
     int left = chance_.Below(5);
     for (int tries = 0; tries < 12 && left > 0; ++tries) {
         const Vector2 at = Beside(house, 7);
         if (IsSpare(at, 1.2f)) {
-            const auto model = static_cast<std::size_t>(chance_.Below(static_cast<int>(kind.Models.size())));
-            Put(*Content::FindModel(kind.Models[model]), at, chance_.Between(0, 360),
-                chance_.Between(0.8f, 1.1f) * kind.MinScale, {.IsPlant = true});
+            const Content::Model& model = *Content::FindModel(chance_.OneOf(kind.Models));
+            Put(model, at, chance_.Between(0, 360), chance_.Between(0.8f, 1.1f) * kind.MinScale, {.IsPlant = true});
             --left;
         }
     }
@@ -388,7 +364,7 @@ void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
             std::ranges::all_of(heaps, [&](const Vector2& heap) { return glm::distance(heap, at) > 5; });
         if (isApart && IsSpare(at, 1.6f)) {
             const Content::Model& model =
-                isHome ? *Content::FindModel(Household[(first + heaps.size()) % 4]) : Some("Stores", 3);
+                isHome ? *Content::FindModel(Household[(first + heaps.size()) % 4]) : chance_.Some("Stores", 3);
             Put(model, at, chance_.Between(0, 360), chance_.Between(1, 1.3f));
             heaps.push_back(at);
         }
@@ -396,7 +372,7 @@ void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
     for (int piece = 0; piece < 8; ++piece) {
         const Vector2 at = Beside(ruin, 16);
         if (ground_.IsClear(at, 1)) {
-            Put(Some("Litter", 4), at, chance_.Between(0, 360), chance_.Between(1, 1.8f),
+            Put(chance_.Some("Litter", 4), at, chance_.Between(0, 360), chance_.Between(1, 1.8f),
                 {.From = piece % 2 ? RenderQuality::Medium : RenderQuality::Low});
             site_.Painter.Disc(GroundLayer::Dirt, at, 3, 0.5f, 0.8f);
         }
@@ -407,11 +383,9 @@ void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
 void Builder::Overgrow(const Match::ObstacleGeometry& rock) {
     for (int tries = 0; tries < 12; ++tries) {
         const Vector2 at = Beside(rock, 8);
-        const DecorLayer& layer =
-            site_.Look.Decor[static_cast<std::size_t>(chance_.Below(static_cast<int>(site_.Look.Decor.size())))];
+        const DecorLayer& layer = chance_.OneOf(site_.Look.Decor);
         if (layer.Grows != DecorLayer::Place::Bank && IsSpare(at, 1)) {
-            const Content::Model& model = *Content::FindModel(
-                layer.Models[static_cast<std::size_t>(chance_.Below(static_cast<int>(layer.Models.size())))]);
+            const Content::Model& model = *Content::FindModel(chance_.OneOf(layer.Models));
             Put(model, at, chance_.Between(0, 360), chance_.Between(layer.MinScale, layer.MaxScale),
                 {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
         }

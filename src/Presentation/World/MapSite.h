@@ -17,6 +17,12 @@ struct MapSite {
     MapGroundPainter& Painter;
 
     const Match::MapBlueprint& Blueprint() const { return Terrain.Blueprint(); }
+    bool IsFarFromBases(const Engine::Vector2& at, float distance) const;
+    /// What a shell has left.
+    void DigCrater(const Engine::Vector2& at, float radius);
 };
+
+/// So far `away` from the obstacle's edge.
+Engine::Vector2 PlaceBeside(const Match::ObstacleGeometry& obstacle, float angle, float away);
 
 }  // namespace Ordovan::Presentation

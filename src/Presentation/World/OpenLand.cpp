@@ -1,7 +1,5 @@
 #include "Presentation/World/OpenLand.h"
 
-#include <string>
-
 #include "Content/ModelLibrary.h"
 #include "Engine/Geometry.h"
 #include "Presentation/World/Chance.h"
@@ -45,11 +43,6 @@ private:
     /// One old tree by itself.
     void GrowGiant(const Vector2& middle);
 
-    bool IsFarFromBases(const Vector2& at) const {
-        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
-            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
-        });
-    }
     bool IsByCrystal(const Vector2& at) const {
         constexpr float Clearance = 8;
         const auto cell = static_cast<float>(site_.Blueprint().GridSize());
@@ -57,15 +50,11 @@ private:
             return glm::distance(at, (Vector2(crystal.CellX, crystal.CellZ) + 0.5f) * cell) < cell / 2 + Clearance;
         });
     }
-    const Content::Model& Some(const char* name, int count) {
-        return *Content::FindModel(name + ("_" + std::to_string(chance_.Below(count))));
-    }
     void Put(const Content::Model& model, const Vector2& at, float sunk, const Vector3& size, const DecorHabit& habit) {
         decor_.Add(model, {at.x, -sunk, at.y}, chance_.Between(0, 360), size, habit);
     }
     void Stone(const Vector2& at, const Vector3& size) {
-        const auto& rocks = site_.Look.Rocks;
-        Put(*Content::FindModel(rocks[static_cast<std::size_t>(chance_.Below(3))]), at, 0.2f * size.y, size,
+        Put(*Content::FindModel(chance_.OneOf(site_.Look.Rocks)), at, 0.2f * size.y, size,
             {.From = size.x > 2.5f ? RenderQuality::Low : RenderQuality::Medium});
     }
     void Tuft(const Vector2& at, std::string_view model, float size) {
@@ -76,8 +65,7 @@ private:
     }
     /// Something that grows as high as trees do here.
     void Tree(const DecorLayer& kind, const Vector2& at, float size) {
-        const auto variant = static_cast<std::size_t>(chance_.Below(static_cast<int>(kind.Models.size())));
-        Put(*Content::FindModel(kind.Models[variant]), at, 0.15f, Vector3(size), {.IsPlant = true});
+        Put(*Content::FindModel(chance_.OneOf(kind.Models)), at, 0.15f, Vector3(size), {.IsPlant = true});
     }
     const DecorLayer& SomeTree() {
         std::vector<const DecorLayer*> kinds;
@@ -86,7 +74,7 @@ private:
                 kinds.push_back(&layer);
             }
         }
-        return *kinds[static_cast<std::size_t>(chance_.Below(static_cast<int>(kinds.size())))];
+        return *chance_.OneOf(kinds);
     }
     /// Bushes and high grass around the feet of trees.
     void Undergrow(const Vector2& middle, float radius, int count) {
@@ -183,16 +171,15 @@ void Furnisher::LeaveDryPond(const Vector2& middle) {
 }
 
 void Furnisher::Bloom(const Vector2& middle) {
-    const auto& blossoms = site_.Look.Blossoms;
     // Several patches that run into each other, each of one kind.
     for (int patch = 0; patch < 4; ++patch) {
         const Vector2 center = middle + Within(13);
-        const auto kind = static_cast<std::size_t>(chance_.Below(static_cast<int>(blossoms.size())));
+        const auto& kind = chance_.OneOf(site_.Look.Blossoms);
         const float reach = chance_.Between(5, 10);
         for (int tuft = 0; tuft < 22; ++tuft) {
             const Vector2 at = center + Within(reach);
             if (ground_.IsClear(at, 1)) {
-                Tuft(at, blossoms[kind], chance_.Between(1, 1.8f));
+                Tuft(at, kind, chance_.Between(1, 1.8f));
             }
         }
     }
@@ -209,8 +196,7 @@ void Furnisher::LaySlabs(const Vector2& middle) {
         const Vector2 at = middle + way * along * 11.0f + aside * (5 * along * along + chance_.Between(-3, 3));
         const float large = (1.15f - 0.7f * std::abs(along)) * chance_.Between(2.6f, 6);
         const Vector3 size(large * chance_.Between(1, 1.5f), chance_.Between(0.5f, 1.1f), large);
-        const auto& slabs = site_.Look.Slabs;
-        Put(*Content::FindModel(slabs[static_cast<std::size_t>(chance_.Below(3))]), at, 0.1f, size, {});
+        Put(*Content::FindModel(chance_.OneOf(site_.Look.Slabs)), at, 0.1f, size, {});
         site_.Painter.Disc(GroundLayer::Rock, at, large + 1.5f, 0.75f, 0.7f);
     }
     site_.Painter.Disc(GroundLayer::Dirt, middle, 12, 0.4f, 1);
@@ -225,7 +211,7 @@ void Furnisher::LeaveWrecks(const Vector2& middle) {
             continue;
         }
         // Sunk into the mud up to its deck.
-        Put(Some("TankWreck", 4), at, 0.95f, Vector3(1),
+        Put(chance_.Some("TankWreck", 4), at, 0.95f, Vector3(1),
             {.From = wreck == 0 ? RenderQuality::Low : RenderQuality::Medium});
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.8f, 0.7f);
         site_.Painter.Disc(GroundLayer::Scorch, at, 5, 0.6f, 0.9f);
@@ -234,10 +220,8 @@ void Furnisher::LeaveWrecks(const Vector2& middle) {
     for (int shell = 0; shell < 5; ++shell) {
         const Vector2 hit = middle + Within(19);
         const float radius = chance_.Between(1.8f, 4.5f);
-        site_.Painter.Disc(GroundLayer::Dirt, hit, 1.5f * radius, 0.45f, 1);
-        site_.Painter.Ring(GroundLayer::Rim, hit, 0.6f * radius, 1.1f * radius, 0.9f, 0.9f);
-        site_.Painter.Disc(GroundLayer::Scorch, hit, 0.85f * radius, site_.Look.CraterDepth, 0.9f);
-        Put(Some("Litter", 4), hit + Within(3), 0, Vector3(chance_.Between(0.9f, 1.4f)),
+        site_.DigCrater(hit, radius);
+        Put(chance_.Some("Litter", 4), hit + Within(3), 0, Vector3(chance_.Between(0.9f, 1.4f)),
             {.From = RenderQuality::Medium});
     }
 }
@@ -273,7 +257,7 @@ void Furnisher::Plough(const Vector2& middle) {
         for (float along = -half.x; along < half.x; along += 8) {
             const Vector2 at = middle + way * (along + 4) + aside * side * (half.y + 2.5f);
             if (chance_.Happens(0.55f) && ground_.IsClear(at, 2)) {
-                decor_.Add(Some("WallFoot", 3), {at.x, -0.1f, at.y}, glm::degrees(std::atan2(-way.y, way.x)),
+                decor_.Add(chance_.Some("WallFoot", 3), {at.x, -0.1f, at.y}, glm::degrees(std::atan2(-way.y, way.x)),
                            Vector3(1));
             }
             for (int tuft = 0; tuft < 4; ++tuft) {
@@ -323,15 +307,15 @@ void Furnisher::GrowGiant(const Vector2& middle) {
 }
 
 void Furnisher::Furnish(const Vector2& corner) {
-    const auto& kinds = site_.Look.Sights;
-    const OpenSight kind = kinds[static_cast<std::size_t>(chance_.Below(static_cast<int>(kinds.size())))];
+    const OpenSight kind = chance_.OneOf(site_.Look.Sights);
     // People have left these, or would have cut them down.
     const bool isFarFromBases = kind != OpenSight::Blossoms && kind != OpenSight::Slabs;
     const float room = kind == OpenSight::Field ? 17.0f : 9.0f;
     for (int tries = 0; tries < 8; ++tries) {
         const float x = chance_.Between(0, BetweenSights);
         const Vector2 at = corner + Vector2(x, chance_.Between(0, BetweenSights));
-        if (!ground_.IsClear(at, room) || !ground_.IsClear(at, room / 2) || (isFarFromBases && !IsFarFromBases(at))) {
+        if (!ground_.IsClear(at, room) || !ground_.IsClear(at, room / 2) ||
+            (isFarFromBases && !site_.IsFarFromBases(at, BuildZone))) {
             continue;
         }
         switch (kind) {

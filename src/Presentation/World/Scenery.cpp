@@ -47,7 +47,7 @@ bool IsRock(const Match::ObstacleGeometry& obstacle) {
 /// A stone, or something larger, that is so wide.
 const Model& SomeRock(const BiomeLook& look, float width, Chance& chance) {
     constexpr float LargestStone = 2.5f;
-    return Find((width > LargestStone ? look.Outcrops : look.Rocks)[chance.Below(3)]);
+    return Find(chance.OneOf(width > LargestStone ? look.Outcrops : look.Rocks));
 }
 
 /// One large rock with smaller ones leaning on it, so that together they fill the box and no two heaps are alike.
@@ -55,7 +55,7 @@ void HeapRocks(const Vector2& center, const Vector2& size, float height, const B
                MapDecor& decor) {
     // Places and sizes are shares of the box.
     const auto put = [&](const auto& models, const Vector2& place, float width, float tall) {
-        const Model& rock = Find(models[chance.Below(3)]);
+        const Model& rock = Find(chance.OneOf(models));
         const int quarter = chance.Below(4);
         const float yaw = static_cast<float>(quarter) * 90 + chance.Between(-12, 12);
         const Vector2 span = (quarter % 2 ? Vector2(size.y, size.x) : size) * width;
@@ -103,7 +103,7 @@ bool IsSteep(const MapTerrain& terrain, const Vector2& at) {
 
 /// One plant of the layer.
 void Grow(const DecorLayer& layer, const Vector3& at, Chance& chance, MapDecor& decor) {
-    const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
+    const Model& model = Find(chance.OneOf(layer.Models));
     const float yaw = chance.Between(0, 360);
     decor.Add(model, at, yaw, Vector3(chance.Between(layer.MinScale, layer.MaxScale)),
               {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
@@ -150,13 +150,10 @@ Vector2 PlaceFor(const DecorLayer& layer, const MapSite& site, Chance& chance) {
         return anywhere(WildMargin);
     }
     // Beside something that units drive around anyway.
-    const Match::ObstacleGeometry& beside = obstacles[chance.Below(static_cast<int>(obstacles.size()))];
+    const Match::ObstacleGeometry& beside = chance.OneOf(obstacles);
     const float angle = chance.Between(0, FullTurn);
     const float off = chance.Between(0, 1);
-    const Vector2 way(std::cos(angle), std::sin(angle));
-    const Vector2 half(beside.SizeX / 2, beside.SizeZ / 2);
-    const float edge = 1 / std::max(std::abs(way.x) / half.x, std::abs(way.y) / half.y);
-    return Vector2(beside.CenterX, beside.CenterZ) + way * (edge + 1.2f + 9 * off * off);
+    return PlaceBeside(beside, angle, 1.2f + 9 * off * off);
 }
 
 /// Whether this layer would grow here.
@@ -252,10 +249,7 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count) {
     for (int tries = 0; count > 0 && tries < 1500; ++tries) {
         const float x = chance.Between(30, site.Terrain.Width() - 30);
         const Vector2 at(x, chance.Between(30, site.Terrain.Height() - 30));
-        const bool isFar = std::ranges::all_of(site.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
-            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BaseZone + 20;
-        });
-        if (!isFar) {
+        if (!site.IsFarFromBases(at, BaseZone + 20)) {
             continue;
         }
         // Shells come in salvoes.
@@ -264,9 +258,7 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count) {
             const Vector2 hit = at + Vector2(chance.Between(-15, 15), chance.Between(-15, 15));
             const float radius = chance.Between(2.2f, shell == 0 ? 9 : 5);
             if (ground.IsClear(hit, radius + 2)) {
-                site.Painter.Disc(GroundLayer::Dirt, hit, 1.5f * radius, 0.42f, 1);
-                site.Painter.Ring(GroundLayer::Rim, hit, 0.6f * radius, 1.1f * radius, 0.9f, 0.9f);
-                site.Painter.Disc(GroundLayer::Scorch, hit, 0.85f * radius, site.Look.CraterDepth, 0.9f);
+                site.DigCrater(hit, radius);
                 --count;
             }
         }
@@ -281,7 +273,7 @@ Gradual PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
         const Vector2 at = PlaceFor(layer, site, chance);
         const float size = chance.Between(layer.MinScale, layer.MaxScale);
-        const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
+        const Model& model = Find(chance.OneOf(layer.Models));
         const float yaw = chance.Between(0, 360);
         const auto kind = static_cast<float>(&layer - site.Look.Decor.data());
         const float patch = PerlinNoise(at.x / 55 + kind * 37, at.y / 55 + kind * 11);

@@ -207,6 +207,18 @@ RoadLine Bent(RoadLine line) {
     return line;
 }
 
+void Walk(const RoadLine& road, float first, const std::function<float(const Vector2&, const Vector2&)>& visit) {
+    float next = first;
+    for (std::size_t i = 1; i < road.size(); ++i) {
+        const float length = glm::distance(road[i - 1], road[i]);
+        while (length > 0.001f && next <= length) {
+            const Vector2 way = (road[i] - road[i - 1]) / length;
+            next += visit(road[i - 1] + way * next, way);
+        }
+        next -= length;
+    }
+}
+
 std::vector<RoadLine> LayRoads(const MapTerrain& terrain, const std::vector<Vector2>& places) {
     Network network(terrain);
     network.Plan(places);

@@ -177,6 +177,14 @@ public:
         }
     }
 
+    /// Once everything lies on it.
+    GradualOf<std::vector<std::uint8_t>> Finish(float relief) {
+        co_yield 0;
+        Even();
+        co_yield 0;
+        co_return Pack(relief);
+    }
+
     /// `relief` says how strongly slopes show.
     std::vector<std::uint8_t> Pack(float relief) const {
         float low = spots_[0].Height;
@@ -228,10 +236,7 @@ Making Grass() {
         return Tile::Spot{0.5f * Noise(u, v, 60, 60, 3), 0.12f + 0.1f * Noise(u, v, 40, 40, 5)};
     });
     tile.Grow(24000, chance);
-    co_yield 0;
-    tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.35f);
+    co_return co_await tile.Finish(0.35f);
 }
 
 Making Sand() {
@@ -248,10 +253,7 @@ Making Sand() {
                           0.5f + 0.12f * ripple * strength + 0.3f * Grit(u, v, 23) + 0.14f * Noise(u, v, 90, 90, 29)};
     });
     tile.Strew(240, 1, 5, chance);
-    co_yield 0;
-    tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.3f);
+    co_return co_await tile.Finish(0.3f);
 }
 
 Making Snow() {
@@ -263,9 +265,7 @@ Making Snow() {
         const float glint = GroundNoise::Hash(static_cast<int>(u * Texels), static_cast<int>(v * Texels), 53);
         return Tile::Spot{height, 0.3f + 0.5f * drift + (glint > 0.995f ? 0.35f : 0.08f * glint)};
     });
-    tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.3f);
+    co_return co_await tile.Finish(0.3f);
 }
 
 Making Ash() {
@@ -282,10 +282,7 @@ Making Ash() {
             0.25f + 0.22f * crack + 0.12f * plate.Own + 0.16f * Noise(u, v, 70, 70, 83) + 0.16f * Grit(u, v, 89)};
     });
     tile.Strew(900, 1, 5, chance);
-    co_yield 0;
-    tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.3f);
+    co_return co_await tile.Finish(0.3f);
 }
 
 Making Earth() {
@@ -297,10 +294,7 @@ Making Earth() {
         return Tile::Spot{clods * 8 + Grit(u, v, 109) * 0.7f, 0.2f + 0.45f * clods + 0.16f * Grit(u, v, 111)};
     });
     tile.Strew(1500, 1.2f, 8, chance);
-    co_yield 0;
-    tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.28f);
+    co_return co_await tile.Finish(0.28f);
 }
 
 Making Scree() {
@@ -322,10 +316,7 @@ Making Scree() {
             0.1f + edge * (0.32f + 0.4f * here.Own + 0.3f * lean) + 0.1f * rough + 0.12f * Grit(u, v, 151)};
     });
     tile.Strew(500, 1.2f, 5, chance);
-    co_yield 0;
-    tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.25f);
+    co_return co_await tile.Finish(0.25f);
 }
 
 }  // namespace
