@@ -464,15 +464,16 @@ TEST_F(VillageScene, EngineerAndSoldiersMayBeSentOneAfterTheOther) {
 }
 
 TEST_F(VillageScene, NewSoldiersHoldTheHouseAtTheirRallyPointWhileThereIsRoom) {
-    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 600;
     Match.Rules().Economy.AddCredits(Human, 5000);
     const EntityKey barracks = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Barracks", {12, 24}).value();
     Order(CommandKind::SetRallyPoint, Payload::BuildingAt{barracks, House});
     for (int i = 0; i < 5; ++i) {
         Order(CommandKind::ProduceUnit, Payload::Production{barracks, "Minigunner"});
     }
-    Play(50);
-    EXPECT_EQ(Garrison().Occupants.size(), 4);
+    Play(20);
+    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 600;
+    Play(30);
+    EXPECT_EQ(Garrison().Occupants.size(), 4) << "also those who have found a ruin";
     const auto entities = Match.Rules().State().SnapshotEntities();
     const auto isBeside = [](const EntityState& unit) {
         return unit.DefinitionId == "Minigunner" && GroundDistance(unit.Position, House) < 30;

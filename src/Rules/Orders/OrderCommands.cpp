@@ -426,8 +426,10 @@ void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place,
         const UnitTask task = member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown})
                                                             : Task::Move{.Shown = shown, .CaptureAt = captureAt};
         book_.Give(unit, {task, ground_.Sanitize(place, member->Body)});
-        const auto house =
-            rallyPoint && hooks_.Structures ? hooks_.Structures->TryHold(*rallyPoint, member->Unit) : std::nullopt;
+        // Nobody uses up an engineer who may have been trained for something else.
+        const auto house = rallyPoint && !member->Definition.IsEngineer && hooks_.Structures
+                               ? hooks_.Structures->TryEnter(*rallyPoint, {}, member->Unit)
+                               : std::nullopt;
         if (house) {
             book_.Append(unit, *house);
         }

@@ -87,13 +87,6 @@ bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityS
     return structure && (isShutOut(unit) || std::ranges::any_of(carriers_.PassengersOf(unit.Key), isShutOut));
 }
 
-std::optional<UnitOrder> StructureOrders::TryHold(const WorldPosition& rallyPoint, const EntityState& soldier) {
-    GarrisonStructure* house = garrisons_.Find(rallyPoint, EnterTolerance);
-    return house && garrisons_.UseOf(*house, soldier) == GarrisonUse::Enter
-               ? std::optional(UnitOrder{Task::Garrison{house}, Beside(house->Center())})
-               : std::nullopt;
-}
-
 std::optional<UnitOrder> StructureOrders::TryAttack(const CommandExecution& command, const EntityState& unit) {
     const auto& attackAt = std::get<Payload::UnitsAt>(command.Request.Payload);
     Bridge* bridge = bridges_.Find(attackAt.Position, AttackTolerance);

@@ -38,8 +38,9 @@ public:
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
     /// It is told to enter a building whose places are all taken, or to bring somebody there.
     bool FindsNoRoom(const CommandExecution& command, const EntityState& unit);
-    /// A new soldier gets into the building at his rally point; none when there is none, or no room.
-    std::optional<UnitOrder> TryHold(const WorldPosition& rallyPoint, const EntityState& soldier);
+    /// What it can do to the building, bridge or wreck there. `group` is who has been told to, together.
+    std::optional<UnitOrder> TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
+                                      const EntityState& unit);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// An engineer goes there and makes the wreck drive again.
@@ -59,9 +60,6 @@ public:
     std::vector<Reclaimer> Reclaimers() const;
 
 private:
-    /// `group` is who has been told to, together.
-    std::optional<UnitOrder> TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
-                                      const EntityState& unit);
     std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
     WorldPosition MiddleOf(std::span<const EntityKey> group) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
