@@ -161,6 +161,20 @@ TEST_F(HazardTests, SoldiersMarchAroundCrystal) {
     EXPECT_LT(aside, 3) << "who wears a mask goes straight on";
 }
 
+TEST_F(HazardTests, SoldiersMarchAroundCrystalThatHasSpread) {
+    for (int seconds = 0; seconds < 600; ++seconds) {
+        Rules.Economy.EconomyTick(1, {});
+    }
+    const CellCoordinate spread = Rules.Economy.SnapshotResources()->front().Cell;
+    ASSERT_FALSE(Rules.Grid.IsCrystalGround(spread));
+    const WorldPosition crystal = Rules.Grid.CellToWorld(spread).value();
+    const EntityKey soldier = Add(Human, "Minigunner", crystal.X - 60, crystal.Z);
+    Send(soldier, {crystal.X + 80, 0, crystal.Z});
+    Play(15);
+    EXPECT_EQ(Harm(soldier), 0);
+    EXPECT_GT(Entity(soldier).Position.X, crystal.X + 70);
+}
+
 TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {
     const EntityKey harvester = Add(Human, "Harvester", Crystal.X, Crystal.Z + 8);
     const auto left = [this] {

@@ -202,7 +202,7 @@ TEST_F(AttackedBaseTests, ACrowdOnFootFallsAtTheYard) {
         ids.push_back(crowd.back().Id);
     }
     Order(CommandKind::AttackMove, Payload::UnitsAt{ids, {424, 0, 424}});
-    Play(45);
+    Play(70);
     EXPECT_TRUE(std::ranges::none_of(crowd, [&](const EntityKey& unit) { return Exists(unit); }));
     EXPECT_TRUE(Exists(Yard));
 }

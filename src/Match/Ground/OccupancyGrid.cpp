@@ -136,6 +136,10 @@ bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
     return IsInBounds(cell) && ground_[IndexOf(cell)].Crystal;
 }
 
+bool OccupancyGrid::HasCrystal(CellCoordinate cell) const {
+    return IsCrystalGround(cell) || (IsInBounds(cell) && ground_[IndexOf(cell)].Overgrown);
+}
+
 bool OccupancyGrid::IsWalkable(CellCoordinate cell) const {
     return IsStaticWalkable(cell) && occupants_[IndexOf(cell)] == 0;
 }
@@ -246,6 +250,11 @@ std::vector<CellCoordinate> OccupancyGrid::PoisonedCellsFor(int team) const {
         });
     }
     return cells;
+}
+
+void OccupancyGrid::SetCrystal(CellCoordinate cell, bool isThere) {
+    ground_[IndexOf(cell)].Overgrown = isThere;
+    crystalGrown_ += isThere ? 1 : 0;
 }
 
 void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {

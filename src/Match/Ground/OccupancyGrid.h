@@ -57,6 +57,8 @@ public:
     bool IsWaterBlocked(CellCoordinate cell) const;
     /// The map had crystal there from the start. Nobody can ever build there.
     bool IsCrystalGround(CellCoordinate cell) const;
+    /// The same, or crystal has spread there.
+    bool HasCrystal(CellCoordinate cell) const;
     /// Terrain and buildings.
     bool IsWalkable(CellCoordinate cell) const;
     /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
@@ -84,6 +86,11 @@ public:
     bool IsPoisonedFor(int team, CellCoordinate cell) const;
     std::vector<CellCoordinate> PoisonedCellsFor(int team) const;
 
+    /// Crystal comes or goes. It stops nobody.
+    void SetCrystal(CellCoordinate cell, bool isThere);
+    /// How often it has come to a cell since the start.
+    std::int64_t CrystalGrown() const { return crystalGrown_; }
+
     /// A bridge falls or is rebuilt: its deck is water while it is closed.
     void SetDeckOpen(const CellRectangle& deck, bool isOpen);
 
@@ -93,6 +100,8 @@ private:
         bool Solid = false;
         bool Water = false;
         bool Crystal = false;
+        /// Crystal has spread there, and keeps nobody from building once it is gone.
+        bool Overgrown = false;
         bool Bridge = false;
 
         bool IsBlocked() const { return Solid || Water; }
@@ -116,6 +125,7 @@ private:
     bool vehicleBlocksStaged_ = false;
     std::vector<PoisonedGround> poison_;
     std::int64_t revisionOfPoison_ = 0;
+    std::int64_t crystalGrown_ = 0;
 };
 
 }  // namespace Ordovan::Match

@@ -15,7 +15,7 @@ struct HarmfulGround {
     int PoisonFor = 0;
 
     bool Includes(const OccupancyGrid& grid, CellCoordinate cell) const {
-        return (Crystal && grid.IsCrystalGround(cell)) || (PoisonFor != 0 && grid.IsPoisonedFor(PoisonFor, cell));
+        return (Crystal && grid.HasCrystal(cell)) || (PoisonFor != 0 && grid.IsPoisonedFor(PoisonFor, cell));
     }
     bool operator==(const HarmfulGround&) const = default;
 };

@@ -21,9 +21,11 @@ FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int 
         offsets_[i] = static_cast<std::size_t>(Neighbours[i].Column + Neighbours[i].Row * (width_ + 1));
     }
     if (avoided.Crystal) {
-        for (const ResourceFieldCell& field : grid.Blueprint().ResourceFields()) {
-            Burden(grid.IndexOf({field.CellX, field.CellZ}), OntoCrystal);
-        }
+        CellRectangle{0, 0, grid.GridWidth(), grid.GridHeight()}.ForEach([&](CellCoordinate cell) {
+            if (grid.HasCrystal(cell)) {
+                Burden(grid.IndexOf(cell), OntoCrystal);
+            }
+        });
     }
     if (avoided.PoisonFor != 0) {
         for (const CellCoordinate cell : grid.PoisonedCellsFor(avoided.PoisonFor)) {

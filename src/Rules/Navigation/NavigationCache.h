@@ -76,6 +76,10 @@ public:
         if (std::exchange(revisionOfPoison_, grid_.RevisionOfPoison()) != grid_.RevisionOfPoison()) {
             RetireIf([](const FlowField& field) { return field.Avoided().PoisonFor != 0; });
         }
+        if (grid_.CrystalGrown() - crystalGrown_ >= MuchCrystal) {
+            crystalGrown_ = grid_.CrystalGrown();
+            RetireIf([](const FlowField& field) { return field.Avoided().Crystal; });
+        }
         for (const auto& areas : areas_) {
             const std::vector<int> opened = areas->Update();
             RetireIf([&](const FlowField& field) {
@@ -87,6 +91,9 @@ public:
     std::int64_t FieldsBuilt() const { return fieldsBuilt_; }
 
 private:
+    /// When crystal has spread to so many cells, ways lead around it.
+    static constexpr std::int64_t MuchCrystal = 16;
+
     struct Fields {
         /// From the least to the most recently used.
         std::vector<std::shared_ptr<FlowField>> Latest;
@@ -114,6 +121,7 @@ private:
     std::map<std::int64_t, Fields> fields_;
     std::int64_t fieldsBuilt_ = 0;
     std::int64_t revisionOfPoison_ = 0;
+    std::int64_t crystalGrown_ = 0;
 };
 
 }  // namespace Ordovan::Rules

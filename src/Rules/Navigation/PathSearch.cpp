@@ -200,11 +200,11 @@ PathSearch::Progress PathSearch::GoNear() {
 int PathSearch::OffCrystal(int cell) {
     const int width = grid_.GridWidth();
     const CellCoordinate place{cell % width, cell / width};
-    if (!request_.Avoids.Crystal || !grid_.IsCrystalGround(place)) {
+    if (!request_.Avoids.Crystal || !grid_.HasCrystal(place)) {
         return cell;
     }
     const auto clean = FindAround(place, 1, LongestWayOffCrystal, [&](CellCoordinate near) {
-        return grid_.IsInBounds(near) && !grid_.IsCrystalGround(near) &&
+        return grid_.IsInBounds(near) && !grid_.HasCrystal(near) &&
                Areas().AreJoined(near.X + near.Z * width, startCell_);
     });
     return clean ? clean->X + clean->Z * width : cell;

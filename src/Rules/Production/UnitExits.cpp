@@ -145,11 +145,11 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
 
 WorldPosition UnitExits::OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const {
     const auto cell = grid_.WorldToCell(place);
-    if (!unit.IsPoisonedByCrystal() || !cell || !grid_.IsCrystalGround(*cell)) {
+    if (!unit.IsPoisonedByCrystal() || !cell || !grid_.HasCrystal(*cell)) {
         return place;
     }
     const auto beside = FindAround(*cell, 1, CrystalSearch, [this](CellCoordinate near) {
-        return grid_.IsWalkableFor(near, true) && !grid_.IsCrystalGround(near);
+        return grid_.IsWalkableFor(near, true) && !grid_.HasCrystal(near);
     });
     return beside ? *grid_.CellToWorld(*beside) : place;
 }

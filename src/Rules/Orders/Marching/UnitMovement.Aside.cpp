@@ -115,7 +115,7 @@ void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
             return ground_.IsClear(from, to, UnitGround::HullOf(*definition));
         };
         const auto isClean = [&](const WorldPosition& from, const WorldPosition& to) {
-            return isClear(from, to) && !ground_.Grid().IsCrystalGround(*ground_.Grid().WorldToCell(to));
+            return isClear(from, to) && !ground_.Grid().HasCrystal(*ground_.Grid().WorldToCell(to));
         };
         const WorldPosition from = soldier->Position;
         const double side = GroundVector::Between(here, from).Dot(aside) < 0 ? -1 : 1;
