@@ -111,7 +111,7 @@ void Selector::Click(const Vector2& pointer, double now, bool additive, bool fro
         const double window = fromTouch ? DoubleTapSeconds : DoubleClickSeconds;
         if (!additive && type == lastType_ && now - lastClick_ < window) {
             ForgetLastClick();
-            SelectAllOwnOfType(type);
+            SelectAllLike(*picked);
             return;
         }
         lastType_ = type;
@@ -146,10 +146,11 @@ std::vector<EntityKey> Selector::ArmyWhere(const Filter& filter) const {
     return army.empty() ? OwnUnitsWhere(filter) : army;
 }
 
-int Selector::SelectAllOwnOfType(Name definitionId) {
-    selection_.SelectUnits(OwnUnitsWhere([&](const VisibleEntity& unit) { return unit.DefinitionId == definitionId; }),
-                           false);
-    return static_cast<int>(selection_.SelectedUnits().size());
+void Selector::SelectAllLike(const VisibleEntity& example) {
+    const auto isLike = [&](const VisibleEntity& unit) {
+        return unit.DefinitionId == example.DefinitionId && unit.IsGarrisoned == example.IsGarrisoned;
+    };
+    selection_.SelectUnits(OwnUnitsWhere(isLike), false);
 }
 
 int Selector::SelectAllOwnUnits() {

@@ -30,8 +30,7 @@ public:
     const VisibleEntity* PickAt(const Engine::Vector2& pointer, const Filter& filter = {}) const;
     void Click(const Engine::Vector2& pointer, double now, bool additive, bool fromTouch);
     void Box(const Engine::Vector2& from, const Engine::Vector2& to, bool additive);
-    /// These two answer how many they selected.
-    int SelectAllOwnOfType(Name definitionId);
+    /// Answers how many it selected.
     int SelectAllOwnUnits();
     /// The same; a group never saved leaves the selection as it is.
     int RecallGroup(int slot);
@@ -50,6 +49,8 @@ public:
     std::optional<Match::WorldPosition> HomePosition() const;
 
 private:
+    /// All of its type: on the field, or in buildings as it is.
+    void SelectAllLike(const VisibleEntity& example);
     /// Without harvesters, unless there is nobody else: whoever gathers an army doesn't mean to send them along.
     std::vector<Match::EntityKey> ArmyWhere(const Filter& filter) const;
     std::vector<Match::EntityKey> OwnUnitsWhere(const Filter& filter) const;
