@@ -342,6 +342,42 @@ TEST(EveryHandTests, APhoneShowsEveryKindThatIsSelected) {
     }
 }
 
+/// The first that begins like this, of those that `element` shows.
+const Engine::Label* FindLabel(const Element& element, std::string_view start) {
+    const auto* label = dynamic_cast<const Engine::Label*>(&element);
+    if (!element.IsSelfActive()) {
+        return nullptr;
+    }
+    if (label && label->GetText().starts_with(start)) {
+        return label;
+    }
+    for (const auto& child : element.Children()) {
+        if (const Engine::Label* found = FindLabel(*child, start)) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+TEST(EveryHandTests, AMixedArmyLeavesRoomForItsWords) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
+    for (const char* kind : {"Minigunner", "MediumTank", "RocketSoldier", "HeavyTank", "Humvee", "Medic"}) {
+        game.Fight().Match().Sandbox()->TrySpawn(kind, Match::SandboxSpawnSide::Own, 1, home);
+    }
+    game.Run(0.5);
+    game.Fight().Controls.Selecting.SelectAllOwnUnits();
+    game.Run(0.2);
+    for (const char* start : {"Selected: ", "+"}) {
+        const Engine::Label* label = FindLabel(game.CanvasOf("Selection"), start);
+        ASSERT_TRUE(label) << start;
+        const Engine::TextBlock block = Typeset(game.Ui.Fonts(), label->GetText(), label->Style(), 1, label->Size());
+        EXPECT_EQ(block.Text.Lines.size(), 1u) << label->GetText();
+        EXPECT_LE(block.Text.Width(), label->Size().x) << label->GetText();
+    }
+}
+
 TEST(EveryHandTests, WhoIsSteeredStandsBesideTheWayOutAndTheClock) {
     WindowlessGame game(Match::MatchKind::Blitz);
     game.Devices.InUse = Engine::Device::Touchscreen;

@@ -28,6 +28,8 @@ constexpr EnumTable<Match::UnitStance, std::pair<std::string_view, std::string_v
 constexpr std::size_t MostPortraits = 6;
 constexpr float PortraitSize = 44;
 constexpr float TouchPortraitSize = 50;
+/// Of the number of kinds that have no portrait.
+constexpr float MoreSize = 26;
 
 /// The sign of a special ability; any other than these has the sign of all abilities.
 Glyph GlyphOf(Name ability) {
@@ -59,6 +61,7 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
         .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {side, side, 8, 8}, .Align = Anchor::Left});
     AddPortraits(*panel_);
     more_ = &desk.Look.AddLabel(*panel_, Type::Figure);
+    more_->SetSizeHint({.MinWidth = MoreSize});
     Engine::Element& words = desk.Look.AddColumn(*panel_);
     words.SetSizeHint({.MinWidth = 60, .FlexibleWidth = 1});
     words.SetActive(!strip_);
@@ -296,8 +299,11 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
 void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
     // As many as leave room for the words. A strip has none, and scrolls.
     constexpr float Words = 100;
-    const auto fitting = static_cast<std::size_t>((panel_->Size().x - Words) / (PortraitSize + 6));
-    const std::size_t most = strip_ ? portraits_.size() : std::max<std::size_t>(fitting, 1);
+    const auto fitting = [this](float beside) {
+        return std::max<std::size_t>(static_cast<std::size_t>((panel_->Size().x - beside) / (PortraitSize + 6)), 1);
+    };
+    const bool areFew = facts.Kinds.size() <= fitting(Words);
+    const std::size_t most = strip_ ? portraits_.size() : fitting(areFew ? Words : Words + MoreSize);
     for (std::size_t i = 0; i < portraits_.size(); ++i) {
         const Portrait& portrait = portraits_[i];
         const bool isShown = i < std::min(facts.Kinds.size(), most);
