@@ -17,7 +17,8 @@ using Match::StructureState;
 
 namespace {
 
-constexpr Color RuinGrey{0.62f, 0.59f, 0.56f};
+/// Burnt out: some still have their roofs.
+constexpr Color RuinGrey{0.4f, 0.37f, 0.35f};
 
 /// A ruin has sunk into itself.
 void ShowRuin(Node& holder, bool isRuin, double height) {
