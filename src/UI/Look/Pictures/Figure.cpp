@@ -11,6 +11,8 @@ using namespace Engine;
 
 Figure::Figure(Glyph glyph, Color tone) : number_(Add<Label>("Number", {}, "", StyleOf(Type::Figure))) {
     SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 7, .Align = Anchor::Left});
+    // What it is measured by often stands behind it.
+    number_.SetAlign(Anchor::Right);
     auto& sign = Add<Image>("Sign", {}, SpriteOf(glyph), tone, ImageMode::KeepAspect);
     sign.SetPointerTarget(false);
     sign.SetSizeHint({.MinWidth = 18, .PreferredWidth = 18, .PreferredHeight = 18});
