@@ -221,6 +221,20 @@ TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
     EXPECT_FALSE(game.Ui.FindControl("placeCancel"));
 }
 
+TEST(PanelsTests, EscapeLetsGoOfWhatIsPlacedBeforeAPausedBattleGoesOn) {
+    WindowlessGame game;
+    game.Run(0.5);
+    game.Press(Engine::Key::Escape);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    game.Frame();
+    ASSERT_TRUE(game.Fight().Controls.Tool());
+    game.Press(Engine::Key::Escape);
+    EXPECT_FALSE(game.Fight().Controls.Tool());
+    EXPECT_TRUE(game.Fight().IsMenuOpen());
+    game.Press(Engine::Key::Escape);
+    EXPECT_FALSE(game.Fight().IsMenuOpen());
+}
+
 TEST(PanelsTests, WhatIsPlacedGoesWithItsPanels) {
     const auto place = [](WindowlessGame& game) {
         game.Run(0.5);
@@ -322,6 +336,30 @@ TEST(PanelsTests, OnlyAStrikeThatMayHitTheirTeamAlarmsPlayers) {
     const auto& map = *game.Fight().Match().Map();
     EXPECT_FALSE(isAlarm({map.MapWidth() - home.X, 0, map.MapHeight() - home.Z})) << "an ally's, on the enemy";
     EXPECT_TRUE(isAlarm(home));
+}
+
+TEST(PanelsTests, ARefusalCoversNoHint) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    Match::WorldPosition place = game.FindOwn("Refinery")->Position;
+    place.X += 25;
+    const auto spawn = [&](const char* kind, Match::SandboxSpawnSide side) {
+        EXPECT_EQ(game.Fight().Match().Sandbox()->TrySpawn(kind, side, 1, place).Spawned, 1);
+        game.Run(0.5);
+    };
+    spawn("Medic", Match::SandboxSpawnSide::Own);
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Medic")->Key}, false);
+    spawn("HeavyTank", Match::SandboxSpawnSide::Target);
+    const auto& entities = game.Fight().Scene.Entities.GetVisibleEntities();
+    const auto tank = std::ranges::find(entities, Name("HeavyTank"), &Input::VisibleEntity::DefinitionId);
+    ASSERT_NE(tank, entities.end());
+    game.Click(Engine::MouseButton::Right, tank->Position);
+    game.Run(0.3);
+    const auto& hint = *game.CanvasOf("Order hint").Children().front();
+    const auto& note = *game.CanvasOf("Pointer note").Children().front();
+    ASSERT_TRUE(hint.IsSelfActive() && note.IsSelfActive());
+    const Engine::Rectangle below = hint.ScreenBounds();
+    EXPECT_GE(note.ScreenBounds().Y, below.Y + below.Height);
 }
 
 TEST(PanelsTests, InASmallWindowNothingCoversTheTools) {

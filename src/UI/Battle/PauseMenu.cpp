@@ -76,7 +76,7 @@ void PauseMenu::Update() {
 
 bool PauseMenu::Hear(Key key) {
     // A gamepad has a button of its own for that.
-    if (key == Key::Escape && !desk_.IsMenuOpen() && !desk_.Look.Ui.GamepadInUse() && desk_.Controls.LetGo()) {
+    if (key == Key::Escape && !desk_.Look.Ui.GamepadInUse() && desk_.Controls.LetGo()) {
         return true;
     }
     const bool isMeant = key == Key::Escape && desk_.Match.Picture()->Phase == Match::MatchPhase::Running;

@@ -149,14 +149,17 @@ Vector2 Sidebar::TakenFromNote() const {
 }
 
 Vector2 Sidebar::NotePlace() const {
+    constexpr float Above = 48;
     const Look& look = desk_.Look;
     const Selectable* pressed = look.Ui.Focused();
     if (!pressed || desk_.Controls.Tool() || !(look.Touch || look.Ui.GamepadInUse())) {
-        return desk_.Controls.PointerPosition();
+        const Vector2 pointer = desk_.Controls.PointerPosition();
+        // On the field, it is told below the pointer what that is on; above it, for a finger.
+        const bool hasHint = !desk_.Controls.Tool() && !look.Touch && !look.Ui.IsOverInterface(pointer);
+        return pointer + Vector2(0, hasHint ? Above : 0) * canvas_->Scale();
     }
     const Rectangle card = pressed->ScreenBounds();
-    constexpr Vector2 Above{-20, 48};
-    return Vector2(card.X, card.Y + card.Height) + Above * canvas_->Scale();
+    return Vector2(card.X, card.Y + card.Height) + Vector2(-20, Above) * canvas_->Scale();
 }
 
 void Sidebar::FollowSelection() {
