@@ -141,16 +141,19 @@ TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
     EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
 }
 
-TEST_F(FightTests, WhoIsSentToABuildingOutOfSightFightsThoseWhoDefendIt) {
-    const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
-    const auto guards = AddLine(Computer, "RocketSoldier", 5, 320);
-    const auto tanks = AddLine(Human, "HeavyTank", 6, 150);
-    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), Entity(yard).Position});
-    for (int second = 0; second < 40 && Entity(yard).HitPoints == Entity(yard).MaxHitPoints; ++second) {
-        Play(1);
+TEST_F(FightTests, WhoIsOnTheWayToItsTargetFiresAtEnemiesAheadAndDoesNotStop) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey plant = Build(Computer, "PowerPlant", 56, 24);
+    const EntityKey ahead = Add(Computer, "HeavyTank", 250, 180);
+    const EntityKey behind = Add(Computer, "HeavyTank", 130, 200);
+    const auto tanks = AddLine(Human, "HeavyTank", 5, 150);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(tanks), plant});
+    Play(26);
+    EXPECT_TRUE(!Exists(ahead) || Entity(ahead).HitPoints < Entity(ahead).MaxHitPoints);
+    EXPECT_EQ(Entity(behind).HitPoints, Entity(behind).MaxHitPoints) << "nobody shoots while he runs away";
+    for (const EntityKey& tank : tanks) {
+        EXPECT_TRUE(!Exists(tank) || Entity(tank).Position.X > 380);
     }
-    EXPECT_EQ(CountLiving(guards), 0) << "they had it in sight long before";
-    EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
 }
 
 TEST_F(FightTests, OnlyWhoCanHurtAHarvesterStopsForItOnTheWay) {

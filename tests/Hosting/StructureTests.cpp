@@ -700,19 +700,24 @@ TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     const EntityKey tank = Add(Human, "MediumTank", 200, 230);
     const EntityKey called = Add(Human, "MediumTank", 200, 240);
     // On the way, somebody keeps them busy.
-    Add(Computer, "Medic", 300, 300);
+    const EntityKey guard = Add(Computer, "Medic", 300, 300);
     Match.Rules().RefreshFog();
     const WorldPosition place = Entity(plant).Position;
     ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, place));
     Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id, called.Id}, place});
     Order(CommandKind::Move, Payload::UnitsAt{{called.Id}, {200, 0, 100}});
-    const auto attacksIt = [&](const EntityKey& unit) { return Match.Rules().Orders.Book.TargetOf(unit) == plant; };
-    EXPECT_FALSE(attacksIt(tank)) << "that would tell that it still stands";
-    for (int second = 0; second < 30 && !attacksIt(tank); ++second) {
+    const auto isOrdered = [&](const EntityKey& unit) {
+        const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(unit);
+        const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+        return attack && attack->Target == plant && !attack->IsAutomatic();
+    };
+    EXPECT_FALSE(isOrdered(tank)) << "that would tell that it still stands";
+    for (int second = 0; second < 30 && !isOrdered(tank); ++second) {
         Play(1);
     }
-    EXPECT_TRUE(attacksIt(tank));
-    EXPECT_FALSE(attacksIt(called));
+    EXPECT_TRUE(isOrdered(tank));
+    EXPECT_TRUE(Exists(guard)) << "it was sent for the building";
+    EXPECT_FALSE(isOrdered(called));
 }
 
 TEST_F(VillageScene, AnEnemysYardFallsOnlyInAFight) {

@@ -82,8 +82,7 @@ bool UnitCombat::IsPassedBy(const Shooter& shooter, const EntityState& enemy) co
     // New troops gather, and don't attack on their own what stands far from there.
     const auto* march = errand->As<Task::AttackMove>();
     const bool isGathering = march && !march->Company && GroundDistance(march->Shown, enemy.Position) > ArrivalRadius;
-    const auto goal = FindHiddenGoal(shooter);
-    return errand->As<Task::GoBack>() || isGathering || (goal && goal->Key != enemy.Key);
+    return errand->As<Task::GoBack>() || isGathering || FindHiddenGoal(shooter);
 }
 
 std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {

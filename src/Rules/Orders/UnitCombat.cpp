@@ -138,6 +138,17 @@ Task::GoBack* UnitCombat::WayBackOf(const EntityKey& unit) {
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
+    if (const auto building = FindHiddenGoal(shooter);
+        building && combat_.CanTarget(shooter, *building) && !IsBeingTaken(shooter, building->Key)) {
+        if (book_.OrderOf(unit)->As<Task::Attack>()) {
+            book_.Finish(unit);
+        }
+        // Then it fights on for the place.
+        UnitOrder then = *book_.OrderOf(unit);
+        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+        then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
+        book_.Interrupt(unit, {Task::Attack{building->Key, building->Position}}, std::move(then));
+    }
     const UnitOrder* order = book_.OrderOf(unit);
     if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
         return FightBeside(board->Transport, shooter, now);
@@ -203,19 +214,12 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!target && isFree) {
         target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
     }
-    auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
-    if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
-        // What it was sent for comes before all else that harms nobody.
-        const auto goal = FindHiddenGoal(shooter);
-        const bool isThere = goal && !IsBeingTaken(shooter, goal->Key) &&
-                             (combat_.CanAttack(shooter, *goal) || (isFree && record->IsOnWatch()));
-        enemy = isThere && combat_.CanTarget(shooter, *goal) ? goal : enemy;
-    }
+    const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_) ||
         WouldDetain(*enemy, shooter, book_, combat_)) {
         return false;
     }
-    Engage(shooter.Entity, enemy->Key);
+    Engage(shooter.Entity, *target);
     return FollowAttack(shooter, now);
 }
 
@@ -227,7 +231,8 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
-    if (attack.IsAutomatic() && IsBeingTaken(shooter, attack.Target)) {
+    const bool isSentToPlace = !record.Next.empty() && record.Next.front().As<Task::AttackMove>();
+    if ((attack.IsAutomatic() || isSentToPlace) && IsBeingTaken(shooter, attack.Target)) {
         EndAttack(unit.Key, now);
         return false;
     }
@@ -283,10 +288,36 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
         EndAttack(unit.Key, now);
-    } else if (attack.LastSeen && now >= record.NextChase) {
+        return false;
+    }
+    if (attack.LastSeen && now >= record.NextChase) {
         SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
-    return false;
+    return !attack.IsAutomatic() && FireInPassing(record, shooter, now);
+}
+
+bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter, double now) {
+    const EntityState& unit = shooter.Entity;
+    if (!record.IsMoving() || shooter.Weapon.MinRange > 0 || record.Stance == UnitStance::Standground) {
+        return false;
+    }
+    const auto way = GroundVector::Between(unit.Position, *record.Order->TargetPos);
+    // When it gets there, it has to be ready to fire.
+    if (way.Length() < shooter.Reach + UnitDefinitions::Get(unit.DefinitionId).Speed * shooter.Weapon.Rate) {
+        return false;
+    }
+    std::vector<EntityKey> enemies = EnemiesNear(shooter, shooter.Reach);
+    // Nobody fires back at pursuers while he runs.
+    std::erase_if(enemies, [&](const EntityKey& enemy) {
+        return way.Dot(GroundVector::Between(unit.Position, authority_.State().TryGetEntity(enemy)->Position)) < 0;
+    });
+    const auto target = FindTarget(shooter, enemies);
+    const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
+    if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
+        return false;
+    }
+    FireAt(unit.Key, *enemy, now);
+    return true;
 }
 
 void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building) const {

@@ -80,6 +80,8 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    /// Whoever is sent to attack somebody defends itself on its way there, and doesn't stop for it.
+    bool FireInPassing(const UnitRecord& record, const Shooter& shooter, double now);
     void NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now);
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
     void StayWithFighters(const Shooter& shooter, double now);
