@@ -95,7 +95,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
         // others attack it.
-        SubmitToGround(CommandKind::AttackMove, target->Position, true, modifiers.Queue);
+        SubmitToGround(CommandKind::AttackStructure, target->Position, true, modifiers.Queue);
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key, modifiers.Queue}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);

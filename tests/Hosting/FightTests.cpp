@@ -135,9 +135,21 @@ TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
     const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
     const EntityKey plant = Build(Computer, "PowerPlant", 27, 23);
     const auto tanks = IdsOf(AddLine(Human, "MediumTank", 4, 150));
-    Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(yard).Position});
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{tanks, Entity(yard).Position});
     Play(25);
     EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+    EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
+}
+
+TEST_F(FightTests, AnAttackIntoAnUnseenBaseFightsThoseWhoDefendIt) {
+    const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
+    const auto guards = AddLine(Computer, "RocketSoldier", 5, 320);
+    const auto tanks = AddLine(Human, "HeavyTank", 6, 150);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), Entity(yard).Position});
+    for (int second = 0; second < 40 && Entity(yard).HitPoints == Entity(yard).MaxHitPoints; ++second) {
+        Play(1);
+    }
+    EXPECT_EQ(CountLiving(guards), 0) << "they had the yard in sight long before";
     EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
 }
 

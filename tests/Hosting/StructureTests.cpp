@@ -654,8 +654,8 @@ TEST_F(VillageScene, ACarrierBringsItsPassengersToWhatTheyCanDo) {
     const std::vector second{ride({"Engineer"})};
     const std::vector third{ride({"Engineer"})};
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{first, plant});
-    Order(CommandKind::AttackMove, Payload::UnitsAt{second, Entity(derrick).Position});
-    Order(CommandKind::AttackMove, Payload::UnitsAt{third, Entity(near).Position});
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{second, Entity(derrick).Position});
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{third, Entity(near).Position});
     Play(25);
     EXPECT_EQ(Entity(plant).Owner, Human);
     EXPECT_EQ(Entity(near).Owner, Human);
@@ -704,7 +704,7 @@ TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     Match.Rules().RefreshFog();
     const WorldPosition place = Entity(plant).Position;
     ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, place));
-    Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id, called.Id}, place});
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{{tank.Id, called.Id}, place});
     Order(CommandKind::Move, Payload::UnitsAt{{called.Id}, {200, 0, 100}});
     const auto isOrdered = [&](const EntityKey& unit) {
         const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(unit);

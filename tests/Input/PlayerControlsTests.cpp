@@ -244,9 +244,9 @@ TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
         entities.back().Team = 0;
     }
     entities.back().IsRemembered = true;
-    const std::tuple<Vector2, Vector2, CommandKind> cases[] = {{{100, 100}, {300, 100}, CommandKind::AttackMove},
+    const std::tuple<Vector2, Vector2, CommandKind> cases[] = {{{100, 100}, {300, 100}, CommandKind::AttackStructure},
                                                                {{200, 100}, {300, 100}, CommandKind::AttackTarget},
-                                                               {{200, 100}, {500, 100}, CommandKind::AttackMove}};
+                                                               {{200, 100}, {500, 100}, CommandKind::AttackStructure}};
     for (const auto& [unit, derrick, expected] : cases) {
         Click(unit);
         Order(derrick);

@@ -20,7 +20,8 @@ TrainingCoach::TrainingCoach(MatchRules& rules)
       field_(rules),
       commands_(rules.Router.Completed.Subscribe([this](const ActorContext& actor, const CommandRequest& request,
                                                         const CommandResult& result) {
-          const bool isAttack = request.Kind == CommandKind::AttackMove || request.Kind == CommandKind::AttackTarget;
+          const bool isAttack = request.Kind == CommandKind::AttackMove || request.Kind == CommandKind::AttackTarget ||
+                                request.Kind == CommandKind::AttackStructure;
           if (isAttack && actor.Owner() == rules_.Setup.HumanOwner && result.Status == CommandStatus::Accepted) {
               ReportAttack();
           }

@@ -67,14 +67,23 @@ bool OrderCommands::CanObey(const Member& member, const CommandExecution& execut
         case CommandKind::ExitStructure:
             return true;
         case CommandKind::AttackTarget:
-        case CommandKind::AttackStructure:
             break;
+        case CommandKind::AttackStructure:
+            if (IsForBridge(execution)) {
+                break;
+            }
+            [[fallthrough]];
         default:
             return !member.Definition.IsDecoy && !FindsNoRoom(member, execution);
     }
     const EntityKey* target = TargetOf(execution.Request.Payload);
     return (target && !member.Definition.IsDecoy && combat_.CouldTarget(member.Unit.Key, *target)) ||
            (hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
+}
+
+bool OrderCommands::IsForBridge(const CommandExecution& execution) const {
+    return hooks_.Structures &&
+           hooks_.Structures->IsOnBridge(std::get<Payload::UnitsAt>(execution.Request.Payload).Position);
 }
 
 bool OrderCommands::FindsNoRoom(const Member& member, const CommandExecution& execution) const {
@@ -136,8 +145,10 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 Move(member, execution, groupGoal, company);
                 break;
             case CommandKind::AttackStructure:
-                // A dog can't help, and stays off what the others shoot down.
-                if (member.Definition.Damage <= 0) {
+                if (!IsForBridge(execution)) {
+                    AttackMove(member, execution, groupGoal, company);
+                } else if (member.Definition.Damage <= 0) {
+                    // A dog can't help, and stays off what the others shoot down.
                     ComeBehind(member, execution, {company, member.Unit.Position, groupGoal});
                 }
                 break;
@@ -298,10 +309,8 @@ void OrderCommands::AttackMove(const Member& member, const CommandExecution& exe
                                const std::shared_ptr<Company>& company) {
     const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     if (member.Definition.Damage > 0) {
-        // Computers choose anew whom they attack, wherever they come.
-        const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
-        const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
-        UnitOrder order{Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt, company},
+        const bool isForBuilding = execution.Request.Kind == CommandKind::AttackStructure;
+        UnitOrder order{Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt, company},
                         member.Goal, groupGoal};
         // Whoever is shooting at somebody on its way goes on with that: it would meet them again at its next step.
         return IsInFight(member.Unit.Key) && !IsAfterRest(execution.Request.Payload)
@@ -327,12 +336,6 @@ bool OrderCommands::IsInFight(const EntityKey& unit) const {
     const UnitOrder* order = book_.OrderOf(unit);
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
     return attack && attack->IsAutomatic() && combat_.CanAttack(unit, attack->Target);
-}
-
-bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
-    const MatchState& state = authority_.State();
-    const auto building = FindBuilding(state, ground_.Grid(), place);
-    return building && state.TeamOf(building->Owner) != 0 && combat_.CanTarget(unit, building->Key);
 }
 
 /// Apart in all directions, the same each time. A harvester goes on with its work afterwards.

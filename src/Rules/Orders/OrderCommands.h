@@ -46,6 +46,8 @@ private:
 
     std::optional<Member> TryMember(const EntityKey& unit) const;
     bool CanObey(const Member& member, const CommandExecution& execution) const;
+    /// Whoever is to attack a structure shoots a bridge down, or goes for the building that was last seen there.
+    bool IsForBridge(const CommandExecution& execution) const;
     bool FindsNoRoom(const Member& member, const CommandExecution& execution) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
     /// Nobody marches around a river because of a click on its water, or on a bridge that is down: where the group
@@ -68,8 +70,6 @@ private:
                     const std::shared_ptr<Company>& company);
     /// It has chosen somebody to shoot at, and reaches them.
     bool IsInFight(const EntityKey& unit) const;
-    /// The unit could attack a building there at once.
-    bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
     /// Each to another side: `number` is the unit's own in the group.
     void Scatter(const Member& member, std::ptrdiff_t number);
     /// Whoever can't fight stays behind those who do.

@@ -42,8 +42,7 @@ struct Move {
 struct AttackMove {
     /// As with Move.
     WorldPosition Shown{};
-    /// A player has sent it here while nobody could see the place: it goes for the enemy's building that stands here as
-    /// soon as that is seen.
+    /// It is sent for the enemy's building that was last seen here, and goes for that as soon as it is seen again.
     std::optional<WorldPosition> UnseenPlace{};
     /// Whom the unit marches with; none for who goes alone.
     std::shared_ptr<Rules::Company> Company{};
