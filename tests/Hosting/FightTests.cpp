@@ -112,6 +112,18 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt
     EXPECT_FALSE(Exists(other));
 }
 
+TEST_F(FightTests, WhoIsToComeBackFromABuildingOutOfSightLeavesTheOthersAlone) {
+    const EntityKey known = Build(Computer, "PowerPlant", 36, 24);
+    const EntityKey other = Build(Computer, "PowerPlant", 41, 24);
+    const auto tanks = AddLine(Human, "MediumTank", 4, 150);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{IdsOf(tanks), Entity(known).Position});
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {150, 0, 200}, /*AfterRest=*/true});
+    Play(40);
+    EXPECT_FALSE(Exists(known));
+    EXPECT_EQ(Entity(other).HitPoints, Entity(other).MaxHitPoints);
+    EXPECT_LT(GroundDistance(Entity(tanks.front()).Position, {150, 0, 200}), 20);
+}
+
 TEST_F(FightTests, WhoeverIsSentIntoABaseDestroysWhatIsLeftAroundThereAndComesBack) {
     const std::vector near{Build(Computer, "PowerPlant", 32, 24), Build(Computer, "PowerPlant", 39, 24),
                            Build(Computer, "PowerPlant", 42, 24)};

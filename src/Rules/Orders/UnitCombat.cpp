@@ -143,11 +143,16 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         if (book_.OrderOf(unit)->As<Task::Attack>()) {
             book_.Finish(unit);
         }
-        // Then it fights on for the place.
-        UnitOrder then = *book_.OrderOf(unit);
-        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
-        then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
-        book_.Interrupt(unit, {Task::Attack{building->Key, building->Position}}, std::move(then));
+        UnitOrder attack{Task::Attack{building->Key, building->Position}};
+        if (book_.Find(unit)->Next.empty()) {
+            // Then it fights on for the place.
+            UnitOrder then = *book_.OrderOf(unit);
+            std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+            then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
+            book_.Interrupt(unit, std::move(attack), std::move(then));
+        } else {
+            book_.Change(unit, std::move(attack));
+        }
     }
     const UnitOrder* order = book_.OrderOf(unit);
     if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
