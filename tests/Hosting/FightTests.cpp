@@ -114,7 +114,7 @@ TEST_F(FightTests, WhoIsSentToABuildingOutOfSightAlsoFightsForWhatStandsAroundIt
 
 TEST_F(FightTests, WhoIsToComeBackFromABuildingOutOfSightLeavesTheOthersAlone) {
     const EntityKey known = Build(Computer, "PowerPlant", 36, 24);
-    const EntityKey other = Build(Computer, "PowerPlant", 41, 24);
+    const EntityKey other = Build(Computer, "PowerPlant", 36, 28);
     const auto tanks = AddLine(Human, "MediumTank", 4, 150);
     Order(CommandKind::AttackStructure, Payload::UnitsAt{IdsOf(tanks), Entity(known).Position});
     Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {150, 0, 200}, /*AfterRest=*/true});
