@@ -379,6 +379,18 @@ protected:
 
     EntityKey Yard = Grant(Owner, "ConstructionYard", {70, 70});
     WorldPosition Home = Entity(Yard).Position;
+
+    /// When no weapon is kept for defence any more.
+    void LookAtWaitingArmy() {
+        Grant(Owner, "CommunicationsCenter", {80, 80});
+        AddUnit(Owner, 150, 150, "Humvee");
+        for (int tank = 0; tank < 5; ++tank) {
+            AddUnit(PlayerOwner, 160, 160, "HeavyTank");
+        }
+        Decide();
+        Clock.Now += 400;
+        Decide();
+    }
 };
 
 TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
@@ -836,8 +848,8 @@ TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
     Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
-    EXPECT_TRUE(Given(CommandKind::IonStrike).empty()) << "the first is kept for whoever attacks";
-    Clock.Now += 300;
+    EXPECT_TRUE(Given(CommandKind::IonStrike).empty()) << "at first, it is kept for whoever attacks";
+    Clock.Now += 400;
     Decide();
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
@@ -853,6 +865,16 @@ TEST_F(FieldTests, AnArmyThatComesNearIsStruckAtOnce) {
         ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u) << "until the weapon is ready";
         EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{place, "ion"}));
     }
+}
+
+TEST_F(FieldTests, AnArmyThatWaitsAtHomeIsSpared) {
+    LookAtWaitingArmy();
+    EXPECT_TRUE(Given(CommandKind::IonStrike).empty());
+}
+
+TEST_F(HardTests, AnArmyThatWaitsAtHomeIsStruck) {
+    LookAtWaitingArmy();
+    EXPECT_EQ(Given(CommandKind::IonStrike).size(), 1u);
 }
 
 TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
@@ -882,6 +904,29 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
     EXPECT_FALSE(setsOut()) << "nobody has seen it";
     AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
     EXPECT_TRUE(setsOut());
+}
+
+TEST_F(FieldTests, NobodyLeavesHomeWhileAnArmyIsOnItsWayThere) {
+    for (int i = 0; i < 8; ++i) {
+        AddUnit(Owner, 560, 560, "Grenadier");
+    }
+    const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {30, 30})).Position;
+    AddUnit(Owner, yard.X + 20, yard.Z + 20, "Humvee");
+    std::vector<EntityKey> army;
+    for (int i = 0; i < 8; ++i) {
+        army.push_back(AddUnit(PlayerOwner, yard.X + 130, yard.Z, "Flamethrower"));
+    }
+    AddUnit(Owner, yard.X + 125, yard.Z, "Humvee");
+    Decide();
+    for (const EntityKey& soldier : army) {
+        Authority.RemoveEntity(soldier);
+    }
+    Clock.Now += 110;
+    Decide();
+    Decide();
+    for (const auto& march : Attacks()) {
+        EXPECT_LT(GroundDistance(march.Position, Home), 100);
+    }
 }
 
 TEST_F(FieldTests, NoStrikeReachesTheWholeGuard) {

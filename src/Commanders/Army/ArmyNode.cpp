@@ -20,6 +20,9 @@ constexpr std::size_t MostSquads = 6;
 constexpr double SquadDistance = 10;
 /// So near to the middle of their squad, soldiers are at their place.
 constexpr double SquadRadius = 12;
+/// From the yard, when a crowd on foot comes where no tower stands. Whoever is let near it burns it down within
+/// seconds.
+constexpr double MeetingDistance = 65;
 /// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
 constexpr double ShelterDistance = 20;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
@@ -76,14 +79,17 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     return nearest;
 }
 
-/// The middle of the commander's towers that are nearer to the crowd than the yard is.
+/// The middle of the commander's towers on the crowd's way to the yard.
 std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldPosition& crowd) {
+    // Whoever passes them goes hardly farther.
+    constexpr double leastAhead = 0.7;
     WorldPosition sum;
     int towers = 0;
     for (const BuildingSnapshot& building : board.Buildings) {
         const WorldPosition place = building.Footprint.Centre(board.World.State().GridSize());
         if (building.Owner == board.World.Owner() && building.IsBuilt && building.DefinitionId == "GuardTower" &&
-            GroundDistance(place, crowd) < GroundDistance(*board.Base, crowd)) {
+            GroundDistance(place, crowd) + leastAhead * GroundDistance(place, *board.Base) <
+                GroundDistance(*board.Base, crowd)) {
             sum.X += place.X;
             sum.Z += place.Z;
             ++towers;
@@ -110,18 +116,19 @@ bool LineUp(AiBlackboard& board, std::vector<EntityState> units, const WorldPosi
     return isAnySent;
 }
 
+bool IsCrowdOnFoot(const AiBlackboard& board) {
+    return board.Crowd && board.EnemyInfantry > board.EnemyArmor;
+}
+
 /// Where soldiers wait for whoever comes.
 WorldPosition WaitingPlace(const AiBlackboard& board) {
     if (board.Crowd) {
-        return AmongTowers(board, *board.Crowd).value_or(board.Front());
+        const auto towers = AmongTowers(board, *board.Crowd);
+        return towers ? *towers : IsCrowdOnFoot(board) ? board.TowardsEnemy(MeetingDistance) : board.Front();
     }
     // No strike comes before it has charged.
     const bool mayBeStruck = board.ExpectedAir > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
     return mayBeStruck ? board.TowardsEnemy(AirGuardDistance) : board.Front();
-}
-
-bool IsCrowdOnFoot(const AiBlackboard& board) {
-    return board.Crowd && board.EnemyInfantry > board.EnemyArmor;
 }
 
 /// Where soldiers wait whom no strike is to hit with the others. A crowd that walks round the yard doesn't have them
@@ -143,10 +150,12 @@ void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
 }
 
-/// Whoever only builds, and has nobody to guard it, doesn't get the time for it.
+/// Whoever only builds, and has nobody to guard it, doesn't get the time for it. But an army that isn't at its yard may
+/// be on its way here.
 bool CanOverrun(const AiBlackboard& board, const std::vector<EntityState>& units) {
     return board.Difficulty != AiDifficulty::Easy && board.Elapsed >= OverrunFrom && board.YardGuard && !board.Crowd &&
-           units.size() >= LeastToOverrun && AiBlackboard::StrengthOf(units) > SurePower * *board.YardGuard;
+           units.size() >= LeastToOverrun &&
+           AiBlackboard::StrengthOf(units) > SurePower * *board.YardGuard + board.LargestSeenStrength;
 }
 
 }  // namespace
@@ -155,12 +164,13 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
+    const double defence = AiBlackboard::StrengthOf(units);
     const std::vector<EntityState> reserve = TakeReserve(board, units);
     if (board.Base && charge_.Update(board) && !board.MustEnd()) {
         GatherAt(board, units, board.TowardsEnemy(ShelterDistance), CommandKind::AttackMove);
         return false;
     }
-    if (board.Intruder && !Defend(board, units)) {
+    if (board.Intruder && !Defend(board, units, defence)) {
         return false;
     }
     if (!board.Traces.Heart()) {
@@ -249,12 +259,11 @@ void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>
     });
 }
 
-bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units) {
+bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, double defence) {
     const WorldPosition& place = *board.Intruder;
     const double distance = GroundDistance(place, *board.Base);
     const double intruders = board.EnemyStrengthAt(place);
     const double enemies = std::max(intruders, board.EnemyStrengthAt(*board.Base, ApproachRadius));
-    const double defence = AiBlackboard::StrengthOf(units);
     const bool areStronger = enemies > defence;
     if (enemies > Superiority * defence && distance > DoorstepRadius && board.EnemyInfantry > board.EnemyArmor) {
         // Not even towers help against so many on foot. At the yard, they arrive one after another.

@@ -31,8 +31,9 @@ private:
                          CommandKind march);
     /// Takes those who stay because of aircraft out of `units`.
     static void LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units);
-    /// Those who meet the intruder are taken out of `units`. False when the others have to stay.
-    bool Defend(AiBlackboard& board, std::vector<EntityState>& units);
+    /// Those who meet the intruder are taken out of `units`. False when the others have to stay. `defence` is what they
+    /// and the reserve are worth in a fight.
+    bool Defend(AiBlackboard& board, std::vector<EntityState>& units, double defence);
     /// Sends the fastest: at first a single one, to see what the enemy builds.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);
     void SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose);

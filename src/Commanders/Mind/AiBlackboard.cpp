@@ -78,6 +78,7 @@ void AiBlackboard::Update(double now) {
     Traces.Update(Buildings, Enemies, Now);
     const bool expectsSquadron = Elapsed >= Habits().AircraftAt || Traces.Knows("Airfield");
     ExpectedArmy = std::max(ExpectedArmy, EnemyInfantry + EnemyArmor);
+    LargestSeenStrength = std::max(LargestSeenStrength, StrengthOf(Enemies));
     ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {
         towerPlaces_.Choose(*Base, AgainstAircraft());

@@ -71,6 +71,8 @@ public:
     int EnemyAir = 0;
     /// So many may come on the ground: the most that were ever in sight together.
     int ExpectedArmy = 0;
+    /// What those were worth in a fight who were ever in sight together, in credits.
+    double LargestSeenStrength = 0;
     /// So many aircraft may come: the most that were ever in sight together, and a few when there is an airfield.
     int ExpectedAir = 0;
     /// What guarded an enemy's yard when somebody was last there, in credits. None before, and once the army has set
