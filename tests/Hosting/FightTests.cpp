@@ -486,6 +486,18 @@ TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     }
 }
 
+TEST_F(FightTests, WhomATowerDroveAwayDoesntComeBackToItAgainAndAgain) {
+    const EntityKey tower = Build(Computer, "AATower", 30, 24);
+    const EntityKey fighter = Add(Human, "Fighter", 218, 200);
+    Play(5);
+    const double hitPoints = Entity(fighter).HitPoints;
+    EXPECT_LT(hitPoints, Entity(fighter).MaxHitPoints);
+    Play(130);
+    ASSERT_TRUE(Exists(fighter));
+    EXPECT_EQ(Entity(fighter).HitPoints, hitPoints);
+    EXPECT_LT(GroundDistance(Entity(fighter).Position, Entity(tower).Position), 60) << "not farther than need be";
+}
+
 TEST_F(FightTests, FourRiflemenKeepAnEngineerFromTheDerrickThatTheyGuard) {
     Match.Rules().Visibility.SetSandboxReveal(2, true);
     for (const double x : {-100, 100}) {

@@ -33,6 +33,11 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     const UnitOrder* order = book_.OrderOf(unit.Key);
     const auto* cover = order ? order->As<Task::TakeCover>() : nullptr;
     if (cover && IsOver(*cover, unit, now)) {
+        const bool isDefence = cover->From.Kind == EntityKind::Building || hooks_.IsGarrisoned(cover->From);
+        if (now >= cover->Until && isDefence) {
+            // Those don't leave: whoever came back to them each minute would soon be dead.
+            book_.Find(unit.Key)->Next.pop_front();
+        }
         return book_.Finish(unit.Key);
     }
     // Whoever goes for an enemy by himself knows what to do. Harvesters look after themselves.
