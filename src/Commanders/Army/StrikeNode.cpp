@@ -11,8 +11,6 @@ namespace {
 
 /// What is not ready yet is refused, and tried again.
 constexpr double TrySeconds = 10;
-/// Until then, whatever is ready is kept for an army that comes near: it can be there within seconds.
-constexpr double KeptUntil = 400;
 /// In credits; for less, it is kept.
 constexpr double LeastWorth = 1500;
 /// A superweapon harms whoever is as near to where it lands.
@@ -39,8 +37,8 @@ double WorthOf(const EntityState& entity) {
 
 std::vector<EntityState> TargetsOf(const AiBlackboard& board) {
     std::vector<EntityState> targets;
-    // An army that waits at home would be lost at once, and the match with it: only hard commanders are so cruel.
-    if (board.Difficulty == AiDifficulty::Hard) {
+    // An army that waits at home would be lost at once, and the match with it.
+    if (board.Habits().StrikesArmies) {
         targets = board.Enemies;
     }
     for (const BuildingSnapshot& building : board.Buildings) {
@@ -76,7 +74,7 @@ void StrikeNode::Tick(AiBlackboard& board) {
                                                 {"CommunicationsCenter", CommandKind::IonStrike, "ion"},
                                                 {"Airfield", CommandKind::Airdrop, ""}}};
     const auto hasBuilding = [&](const Strike& strike) { return board.Owns(strike.Building); };
-    const bool waitsForArmy = board.Elapsed < KeptUntil;
+    const bool waitsForArmy = board.Elapsed < board.Habits().FirstStrikeAt;
     if (board.Difficulty == AiDifficulty::Easy || (waitsForArmy ? !board.Crowd : board.Now < nextTryAt_) ||
         std::ranges::none_of(strikes, hasBuilding)) {
         return;

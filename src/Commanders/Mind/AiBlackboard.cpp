@@ -42,6 +42,8 @@ constexpr double FirstTanksAt = 300;
 constexpr int LargestGuard = 24;
 /// But for each player by whom its side is outnumbered, so many more.
 constexpr int GuardsAgainstMany = 5;
+/// One strike kills so many of them. Whoever has a communications center calls it down, and attacks at once.
+constexpr int GuardsAgainstStrikes = 8;
 /// Kept back for each of the next soldiers.
 constexpr double SoldierPrice = 250;
 constexpr int SoldiersPaidAhead = 20;
@@ -258,7 +260,8 @@ int AiBlackboard::MoreGuards() const {
 }
 
 int AiBlackboard::MissingGuards() const {
-    const int usual = Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds);
+    const int usual = Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds) +
+                      (Traces.Knows("CommunicationsCenter") ? GuardsAgainstStrikes : 0);
     const int alone = std::min(LargestGuard, MustEnd() ? usual : std::max(usual, ExpectedArmy));
     const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));

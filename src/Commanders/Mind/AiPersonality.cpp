@@ -22,8 +22,9 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .HomeGuard = 2500, .Guard = 14, .GuardBeforeSaving = 0, .FirstTowers = 6, .RearTowers = 3,
-         .RepairedBelow = 0.85, .MostRefineries = Unlimited},
+         .HomeGuard = 2500, .FirstStrikeAt = 300, .StrikesArmies = true,
+         .Guard = 14, .GuardBeforeSaving = 0, .FirstTowers = 6, .RearTowers = 3, .RepairedBelow = 0.85,
+         .MostRefineries = Unlimited},
     }};
     static constexpr Table blitz{{
         // Easy
@@ -38,9 +39,9 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .HomeGuard = 2500, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
-         .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85,
-         .MostRefineries = Unlimited},
+         .HomeGuard = 2500, .FirstStrikeAt = 300, .StrikesArmies = true,
+         .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0, .FirstAirTowers = 4,
+         .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
@@ -53,6 +54,8 @@ const CommanderHabits& LastHabits() {
                                             .DeparturePause = 25,
                                             .LargestWave = CoreLimits::MaxSelection,
                                             .SmallestWave = 15,
+                                            .FirstStrikeAt = 0,
+                                            .StrikesArmies = true,
                                             .Guard = 0,
                                             .GuardSeconds = Unlimited,
                                             .GuardBeforeSaving = 0,
