@@ -189,6 +189,8 @@ bool ArmyNode::Tick(AiBlackboard& board) {
         SetOut(board, units, AttackWave::Purpose::Attack);
         return true;
     }
+    // The pause becomes shorter when a battle must end.
+    nextDepartureAt_ = std::min(nextDepartureAt_, board.Now + board.Habits().DeparturePause);
     if (board.Now < nextDepartureAt_) {
         return false;
     }

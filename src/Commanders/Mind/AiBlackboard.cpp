@@ -57,6 +57,8 @@ constexpr double BesideYard = 20;
 constexpr double OutpostDistance = 66;
 /// After that, a battle between computers has lasted too long.
 constexpr double PatienceSeconds = 1200;
+/// Each personality has so much more than the one before: else both yards would fall in the same second.
+constexpr double MorePatienceSeconds = 20;
 /// The same in a Blitz, which would soon end in a draw.
 constexpr double BlitzPatienceSeconds = 210;
 
@@ -236,8 +238,9 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place, double radius) 
 
 bool AiBlackboard::MustEnd() const {
     const bool isBlitz = World.State().Kind() == MatchKind::Blitz;
-    return Elapsed >= (isBlitz ? BlitzPatienceSeconds : PatienceSeconds) &&
-           std::ranges::none_of(World.State().Roster(), [](const RosterEntry& player) {
+    const double patience =
+        isBlitz ? BlitzPatienceSeconds : PatienceSeconds + MorePatienceSeconds * static_cast<int>(Personality);
+    return Elapsed >= patience && std::ranges::none_of(World.State().Roster(), [](const RosterEntry& player) {
                return player.Participating && player.Namespace == ActorNamespace::Human;
            });
 }
