@@ -312,9 +312,10 @@ bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter,
         return false;
     }
     std::vector<EntityKey> enemies = EnemiesNear(shooter, shooter.Reach);
-    // Nobody fires back at pursuers while he runs.
-    std::erase_if(enemies, [&](const EntityKey& enemy) {
-        return way.Dot(GroundVector::Between(unit.Position, authority_.State().TryGetEntity(enemy)->Position)) < 0;
+    // Nobody fires back at pursuers while he runs. Others may have shot somebody dead a moment ago.
+    std::erase_if(enemies, [&](const EntityKey& key) {
+        const auto enemy = authority_.State().TryGetLiving(key);
+        return !enemy || way.Dot(GroundVector::Between(unit.Position, enemy->Position)) < 0;
     });
     const auto target = FindTarget(shooter, enemies);
     const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
