@@ -74,7 +74,7 @@ void StrikeNode::Tick(AiBlackboard& board) {
                                                 {"CommunicationsCenter", CommandKind::IonStrike, "ion"},
                                                 {"Airfield", CommandKind::Airdrop, ""}}};
     const auto hasBuilding = [&](const Strike& strike) { return board.Owns(strike.Building); };
-    const bool waitsForArmy = board.Elapsed < board.Habits().FirstStrikeAt;
+    const bool waitsForArmy = board.Elapsed < board.Habits().KeepsStrikesUntil;
     if (board.Difficulty == AiDifficulty::Easy || (waitsForArmy ? !board.Crowd : board.Now < nextTryAt_) ||
         std::ranges::none_of(strikes, hasBuilding)) {
         return;

@@ -38,8 +38,8 @@ struct CommanderHabits {
     int SmallestWave = 0;
     /// So much strength stays at home, in credits.
     double HomeGuard = 0;
-    /// Until then, superweapons are kept for an army that comes near: they can be there within seconds.
-    double FirstStrikeAt = 400;
+    /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
+    double KeepsStrikesUntil = 400;
     /// Whether they fall on armies that wait at home, too.
     bool StrikesArmies = false;
     /// So long an attack lasts; whoever is left goes home then.
