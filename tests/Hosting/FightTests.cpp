@@ -460,7 +460,7 @@ TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
 
 TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
-    for (int x = 20; x < 44; ++x) {
+    for (int x = 0; x < 64; ++x) {
         Build(Human, "Wall", x, 27);
     }
     std::vector<EntityKey> tanks;
@@ -484,6 +484,23 @@ TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     for (const EntityKey& tank : tanks) {
         EXPECT_NEAR(Entity(tank).Position.Z, 200, 4);
     }
+}
+
+TEST_F(FightTests, HelpersDriveAroundTheCornerToTheFightAlsoWhenTheyComeTooLate) {
+    for (int x = 26; x < 40; ++x) {
+        Build(Human, "Wall", x, 27);
+    }
+    std::vector<EntityKey> tanks;
+    for (int i = 0; i < 4; ++i) {
+        tanks.push_back(Add(Human, "MediumTank", 250 + 8 * i, 200));
+    }
+    const EntityKey soldier = Add(Human, "Minigunner", 262, 250);
+    const std::vector enemies{Add(Computer, "MediumTank", 256, 285), Add(Computer, "MediumTank", 264, 285)};
+    Play(5);
+    EXPECT_FALSE(Exists(soldier));
+    Play(25);
+    EXPECT_EQ(CountLiving(enemies), 0);
+    EXPECT_EQ(CountLiving(tanks), 4) << "they came together";
 }
 
 TEST_F(FightTests, WhomATowerDroveAwayDoesntComeBackToItAgainAndAgain) {

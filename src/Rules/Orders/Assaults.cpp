@@ -28,12 +28,7 @@ constexpr std::size_t MaxAssailants = 8;
 
 void Assaults::Report(const EntityKey& attacker, const EntityState& victim, const WorldPosition& scene,
                       double landsAt) {
-    // Whoever has come to help doesn't take the fight home.
-    const Assault* last = Find(attacker);
-    const bool isElsewhere =
-        last && GroundDistance(victim.Position, last->Scene) < GroundDistance(victim.Position, scene);
-    const WorldPosition place = isElsewhere ? last->Scene : scene;
-    assaults_[attacker] = {state_.TeamOf(victim.Owner), victim.Key, place, {}, landsAt, landsAt + AssaultSeconds};
+    assaults_[attacker] = {state_.TeamOf(victim.Owner), victim.Key, scene, {}, landsAt, landsAt + AssaultSeconds};
 }
 
 void Assaults::Watch(const EntityState& engineer, double now) {

@@ -218,13 +218,19 @@ bool Pursuits::IsLure(const UnitRecord& record, const EntityState& enemy) const 
     return companions <= FewAssailants;
 }
 
-bool Pursuits::StaysNear(UnitRecord& record, const EntityState& unit, double now) const {
-    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+bool Pursuits::StaysNear(UnitRecord& record, const Shooter& shooter, double now) const {
+    const EntityState& unit = shooter.Entity;
+    auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto enemy = state_.TryGetLiving(attack.Target);
     const bool goesFar = assaults_.IsAwaited(attack.Target) || (IsFighter(unit) && enemy && Flies(*enemy));
     const double longest = goesFar ? LongestInterception : LongestPursuit;
     const auto isNear = [&](const WorldPosition& place) { return GroundDistance(unit.Position, place) <= longest; };
-    const auto scene = assaults_.SceneOf(attack.Target);
+    const auto fight = assaults_.SceneOf(attack.Target);
+    const bool hasLeft = enemy && attack.Scene && GroundDistance(enemy->Position, *attack.Scene) > longest;
+    if (fight || hasLeft || !assaults_.Near(*attack.Post, HelpRadius(shooter), shooter.Team).empty()) {
+        attack.Scene = fight;
+    }
+    const auto& scene = attack.Scene;
     const bool isOnItsWay =
         scene && GroundDistance(*attack.Post, unit.Position) + GroundDistance(unit.Position, *scene) <=
                      GroundDistance(*attack.Post, *scene) + std::max(longest, WayFinder::LongestDetour);
@@ -241,8 +247,11 @@ bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) c
                GroundDistance(*attack.Airspace, *attack.LastSeen) > HelpRadius(shooter);
     }
     const auto enemy = state_.TryGetLiving(attack.Target);
-    const bool isOthersWork = enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
-    return isOthersWork || !StaysNear(record, shooter.Entity, now);
+    // Nobody comes all the way to turn back in sight of the fight.
+    const bool hasSetOut = GroundDistance(*attack.Post, shooter.Entity.Position) > CompanionRadius;
+    const bool isOthersWork =
+        !hasSetOut && enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
+    return isOthersWork || !StaysNear(record, shooter, now);
 }
 
 bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const {

@@ -49,7 +49,7 @@ private:
     /// One or two enemies draw a unit from its post.
     bool IsLure(const UnitRecord& record, const EntityState& enemy) const;
     /// It hasn't gone too far from its post, or from the last one whom the enemy has attacked.
-    bool StaysNear(UnitRecord& record, const EntityState& unit, double now) const;
+    bool StaysNear(UnitRecord& record, const Shooter& shooter, double now) const;
 
     const MatchState& state_;
     const CombatRules& combat_;

@@ -466,7 +466,7 @@ bool UnitCombat::Defend(const Shooter& building) {
 std::optional<CombatFireReceipt> UnitCombat::Shoot(const EntityKey& attacker, const EntityState& target) {
     const auto receipt = combat_.TryFire(attacker, target.Key);
     if (receipt) {
-        assaults_.Report(attacker, target, book_.HomeOf(target), receipt->LastImpactAt.value_or(authority_.Now()));
+        assaults_.Report(attacker, target, book_.SceneOf(target), receipt->LastImpactAt.value_or(authority_.Now()));
     }
     return receipt;
 }

@@ -94,6 +94,12 @@ WorldPosition OrderBook::HomeOf(const EntityState& unit) const {
     return order && order->As<Task::GoBack>() ? order->TargetPos.value_or(unit.Position) : unit.Position;
 }
 
+WorldPosition OrderBook::SceneOf(const EntityState& unit) const {
+    const UnitOrder* order = OrderOf(unit.Key);
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    return attack && attack->Scene ? *attack->Scene : HomeOf(unit);
+}
+
 bool OrderBook::IsReversing(const EntityKey& unit) const {
     const UnitOrder* order = OrderOf(unit);
     const auto* move = order ? order->As<Task::Move>() : nullptr;

@@ -80,6 +80,8 @@ public:
     std::optional<EntityKey> TargetOf(const EntityKey& unit) const;
     /// Where the unit belongs, however far it has gone after an enemy, or out of his way.
     WorldPosition HomeOf(const EntityState& unit) const;
+    /// Where others help the unit: whoever has come to help somebody doesn't take the fight home.
+    WorldPosition SceneOf(const EntityState& unit) const;
     /// Whether the unit drives backwards.
     bool IsReversing(const EntityKey& unit) const;
 

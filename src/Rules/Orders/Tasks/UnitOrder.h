@@ -54,6 +54,8 @@ struct Attack {
     /// Where the unit was when it chose the target itself, or fired back: it doesn't go far from there. None for a
     /// target that somebody has ordered.
     std::optional<WorldPosition> Post{};
+    /// Where it goes to help somebody, also when it comes too late.
+    std::optional<WorldPosition> Scene{};
     /// Where an aircraft was when somebody on the ground was told to shoot it down: they don't follow it far from
     /// there.
     std::optional<WorldPosition> Airspace{};
