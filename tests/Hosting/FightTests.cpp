@@ -486,6 +486,34 @@ TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     }
 }
 
+TEST_F(FightTests, AircraftComeHomeFromAnAttackOnABase) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const std::vector plants{Build(Computer, "PowerPlant", 50, 30), Build(Computer, "PowerPlant", 54, 30),
+                             Build(Computer, "PowerPlant", 58, 30)};
+    const EntityKey tower = Build(Computer, "AATower", 54, 26);
+    const auto bombers = AddLine(Human, "Bomber", 4, 100);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(bombers), plants[0]});
+    // Once they are gone, nobody knows more than where it stands.
+    Match.Rules().Visibility.SetSandboxReveal(1, false);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{IdsOf(bombers), Entity(plants[1]).Position, true});
+    Play(35);
+    EXPECT_EQ(CountLiving(plants), 1) << "and not what stands beside them";
+    EXPECT_EQ(Entity(tower).HitPoints, Entity(tower).MaxHitPoints);
+    for (const EntityKey& bomber : bombers) {
+        EXPECT_LT(GroundDistance(Entity(bomber).Position, {100, 0, 196}), 24);
+    }
+}
+
+TEST_F(FightTests, AircraftAtHomeFightOnWhenTheirTargetIsDead) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const auto gunships = AddLine(Human, "Gunship", 3, 200);
+    const std::vector raiders{Add(Computer, "Grenadier", 240, 190), Add(Computer, "Grenadier", 240, 200)};
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(gunships), raiders[0]});
+    Play(10);
+    EXPECT_EQ(CountLiving(raiders), 0);
+    EXPECT_LT(Entity(gunships[0]).Position.X, 210);
+}
+
 TEST_F(FightTests, HelpersDriveAroundTheCornerToTheFightAlsoWhenTheyComeTooLate) {
     for (int x = 26; x < 40; ++x) {
         Build(Human, "Wall", x, 27);

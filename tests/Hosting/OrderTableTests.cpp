@@ -38,11 +38,11 @@ public:
     /// Somebody who stays and doesn't shoot.
     EntityKey AddTarget(Name type, std::int64_t owner) {
         if (BuildingDefinitions::TryGet(type)) {
-            return Match.Rules().Buildings.TryCreateStartingBuilding(owner, type, {30, 41}).value();
+            return *(Target = Match.Rules().Buildings.TryCreateStartingBuilding(owner, type, {30, 41}).value());
         }
-        const EntityKey target = Add(owner, type, There.X, There.Z);
-        Match.Rules().Orders.Book.SetStance(target, UnitStance::Standground);
-        return target;
+        Target = Add(owner, type, There.X, There.Z);
+        Match.Rules().Orders.Book.SetStance(*Target, UnitStance::Standground);
+        return *Target;
     }
     /// Why it doesn't obey, if so.
     SafeRefusal Tell(CommandKind kind, CommandPayload payload) {
@@ -50,10 +50,11 @@ public:
         return Feedback.TakeAnswers().back().Result.Reason;
     }
     double Moved() const { return GroundDistance(Entity(Unit).Position, Start); }
-    /// Also when it went aboard or was used up.
-    bool HasDoneSomething() const { return !Exists(Unit) || Moved() > 8; }
+    /// Also when it went aboard or was used up, or is back from a kill.
+    bool HasDoneSomething() const { return !Exists(Unit) || Moved() > 8 || (Target && !Exists(*Target)); }
 
     EntityKey Unit;
+    std::optional<EntityKey> Target;
 };
 
 TEST(OrderTableTests, EverybodyObeysOrThePlayerIsToldWhyNot) {

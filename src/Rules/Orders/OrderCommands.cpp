@@ -24,6 +24,8 @@ namespace {
 constexpr double FormationSpacing = 6;
 /// Dogs stay that far from an enemy whom they can't hurt.
 constexpr double LookOnDistance = 28;
+/// An aircraft goes on fighting so near to where it was sent from.
+constexpr double PatrolRadius = 64;
 constexpr double ScatterDistance = 12;
 constexpr double ScatterDegrees = 137.5;
 
@@ -399,6 +401,8 @@ void OrderCommands::ComeAlong(const Member& member, const CommandExecution& exec
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {
     const EntityKey& unit = member.Unit.Key;
     const auto place = order.SharedGoal ? order.SharedGoal : order.TargetPos;
+    const WorldPosition home = book_.LastPlaceOf(member.Unit);
+    bool hasBegun = true;
     if (!IsAfterRest(execution.Request.Payload)) {
         book_.Redirect(member.Unit, std::move(order));
     } else {
@@ -409,9 +413,17 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
         if (mayTakePoint && hooks_.IsTakingPoint(here, execution.Actor->Team()).value_or(false)) {
             book_.Give(unit, {Task::TakePoint{here, authority_.Now()}});
         }
-        if (!book_.Append(unit, std::move(order))) {
-            return;
-        }
+        hasBegun = book_.Append(unit, std::move(order));
+    }
+    const CommandKind kind = execution.Request.Kind;
+    if (member.Body.IsAir && (kind == CommandKind::AttackTarget || kind == CommandKind::AttackStructure)) {
+        // Over the enemy's base, it wouldn't last long. Near its own, there may be others to shoot, and for fighters
+        // everywhere.
+        const bool mayFight = !place || GroundDistance(*place, home) <= PatrolRadius || member.Definition.HuntsAircraft;
+        book_.Append(unit, {mayFight ? UnitTask(Task::GoBack{}) : Task::ComeHome{}, home});
+    }
+    if (!hasBegun) {
+        return;
     }
     if (member.Definition.IsHarvester && hooks_.Harvesters) {
         hooks_.Harvesters->NotifyManualMove(unit, *place);

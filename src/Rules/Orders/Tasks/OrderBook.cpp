@@ -12,11 +12,15 @@ namespace {
 /// Nearer to each other than this, two goals are the same.
 constexpr double SameGoal = 2;
 
+bool IsWayBack(const UnitOrder& order) {
+    return order.As<Task::GoBack>() || order.As<Task::ComeHome>();
+}
+
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
 bool IsTold(const UnitOrder& order) {
     const auto* attack = order.As<Task::Attack>();
     const auto* board = order.As<Task::Board>();
-    return !order.As<Task::GoBack>() && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() &&
+    return !IsWayBack(order) && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() &&
            !(attack && attack->IsAutomatic()) && !(board && board->Fight) &&
            (order.TargetPos || !order.As<Task::AttackMove>());
 }
@@ -100,6 +104,12 @@ WorldPosition OrderBook::SceneOf(const EntityState& unit) const {
     return attack && attack->Scene ? *attack->Scene : HomeOf(unit);
 }
 
+WorldPosition OrderBook::LastPlaceOf(const EntityState& unit) const {
+    const UnitRecord* record = Find(unit.Key);
+    const UnitOrder* last = record && !record->Next.empty() ? &record->Next.back() : OrderOf(unit.Key);
+    return last && last->TargetPos ? *last->TargetPos : unit.Position;
+}
+
 bool OrderBook::IsReversing(const EntityKey& unit) const {
     const UnitOrder* order = OrderOf(unit);
     const auto* move = order ? order->As<Task::Move>() : nullptr;
@@ -154,6 +164,9 @@ void OrderBook::Redirect(const EntityState& unit, UnitOrder order) {
 
 bool OrderBook::Append(const EntityKey& unit, UnitOrder order) {
     UnitRecord& record = Of(unit);
+    if (!record.Next.empty() && IsWayBack(record.Next.back())) {
+        record.Next.pop_back();
+    }
     const bool isBusy = (record.Order && IsTold(*record.Order)) || std::ranges::any_of(record.Next, IsTold);
     const auto* fight = record.Order ? record.Order->As<Task::Attack>() : nullptr;
     if (!isBusy && fight && fight->Target.Kind == EntityKind::Unit) {

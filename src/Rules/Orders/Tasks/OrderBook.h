@@ -82,6 +82,8 @@ public:
     WorldPosition HomeOf(const EntityState& unit) const;
     /// Where others help the unit: whoever has come to help somebody doesn't take the fight home.
     WorldPosition SceneOf(const EntityState& unit) const;
+    /// Where the unit will be when it has done all that it has been told.
+    WorldPosition LastPlaceOf(const EntityState& unit) const;
     /// Whether the unit drives backwards.
     bool IsReversing(const EntityKey& unit) const;
 

@@ -78,6 +78,8 @@ struct GoBack {
     /// Until when the unit stays where it has fought, in seconds of the match clock; none for who hasn't.
     std::optional<double> StaysUntil{};
 };
+/// An aircraft comes back from an attack to where it was sent from. Whatever it is told next takes the place of that.
+struct ComeHome {};
 /// Out of the reach of an enemy whom the unit can't fight, until it can go back. Never shown to the player.
 struct TakeCover {
     EntityKey From;
@@ -139,10 +141,10 @@ struct Deed {
 
 }  // namespace Task
 
-using UnitTask =
-    std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::TakeCover,
-                 Task::HarvestAuto, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
-                 Task::AttackBridge, Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint, Task::Deed>;
+using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::TakeCover,
+                              Task::HarvestAuto, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
+                              Task::AttackBridge, Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint,
+                              Task::Deed, Task::ComeHome>;
 
 struct UnitOrder {
     UnitTask Task{};
