@@ -748,6 +748,21 @@ TEST_F(FightTests, SnipersShootEngineersBeforeTanksThatTheyOnlyScratch) {
     EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
 }
 
+TEST_F(FightTests, AGuardTowerLeavesTheTankThatItOnlyScratchesForWhoComesToTakeTheFactory) {
+    const EntityKey factory = Build(Human, "WarFactory", 25, 23);
+    const EntityKey tower = Build(Human, "GuardTower", 22, 20);
+    const EntityKey tank = Add(Computer, "HeavyTank", 186, 140);
+    OrderAsEnemy(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, tower});
+    Play(3);
+    EXPECT_LT(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
+    const EntityKey engineer = Add(Computer, "Engineer", 200, 120);
+    Play(0.5);
+    SendThief(engineer, factory);
+    Play(8);
+    EXPECT_FALSE(Exists(engineer));
+    EXPECT_EQ(Entity(factory).Owner, Human);
+}
+
 TEST_F(FightTests, DogsGoForSoldiersWhomTheyHaveToRunTo) {
     const EntityKey guard = Add(Human, "AttackDog", 150, 200);
     const EntityKey engineer = Add(Computer, "Engineer", 167, 200);

@@ -109,7 +109,7 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
         return Urgency::None;
     }
     // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.
-    const bool isRival = threatens && (self.Building || effect >= LeastEffect);
+    const bool isRival = threatens && effect >= LeastEffect;
     if (hunts ? other.IsAir : isRival || (takesBuildings && (self.Building || effect >= 1))) {
         return Urgency::Foremost;
     }
