@@ -497,6 +497,20 @@ TEST_F(VillageScene, SoldiersFightForAHouseAndThenHoldIt) {
     EXPECT_GT(Garrison().Occupants.size(), 1);
 }
 
+TEST_F(VillageScene, IdleTanksClearAHouseFromWhichTheBaseIsFiredAt) {
+    GarrisonStructure& house = *Match.Rules().Garrisons.Find(House, 0);
+    house.HitPoints = house.MaxHitPoints;
+    const EntityKey plant = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "PowerPlant", {20, 23}).value();
+    for (int i = 0; i < 4; ++i) {
+        Add(Human, "MediumTank", House.X - 60, House.Z - 12 + 8 * i);
+    }
+    const EntityKey enemy = Add(Computer, "RocketSoldier", House.X, House.Z + 10);
+    ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(enemy, house));
+    Play(15);
+    EXPECT_FALSE(Exists(enemy));
+    EXPECT_TRUE(Exists(plant));
+}
+
 class StreetScene : public VillageScene {
 protected:
     StreetScene() : VillageScene({House.Z, House.Z - 20, House.Z + 20}) {}

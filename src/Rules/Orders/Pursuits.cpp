@@ -67,7 +67,9 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
         return defence && combat_.CanAttack(*defence, shooter.Entity) && combat_.CanAttack(*defence, atPost);
     };
     const auto concerns = [&](const EntityKey& attacker) {
-        const bool isDefence = attacker.Kind == EntityKind::Building || hooks_.IsGarrisoned(attacker);
+        // Whoever fires at the base out of a house doesn't defend anything.
+        const bool isDefence =
+            attacker.Kind == EntityKind::Building || (hooks_.IsGarrisoned(attacker) && !assaults_.IsOnBase(attacker));
         return (!isDefence || reachesPost(attacker)) && !(isWaiting && assaults_.IsAwaited(attacker));
     };
     const WorldPosition& here = shooter.Entity.Position;
