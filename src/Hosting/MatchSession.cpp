@@ -72,6 +72,7 @@ void MatchSession::EliminateOwner(std::int64_t owner, std::string_view reason) {
     referee_.LetGo(owner, reason);
     rules_.Strikes.Dismiss(owner);
     rules_.ControlPoints.Release(owner);
+    rules_.Neutral.Release(owner);
     const auto entities = rules_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.Owner == owner && rules_.Authority.RemoveEntity(entity.Key)) {

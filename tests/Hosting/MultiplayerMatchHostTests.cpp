@@ -148,11 +148,14 @@ TEST_F(MultiplayerMatchHostTests, WhatALeaverHadCapturedWaitsForTheirTeamMate) {
     Host->Start();
     ASSERT_TRUE(Rules().ControlPoints.TryAdd({ControlPointKind::FuelDepot, {60, 60, 2, 2}}));
     const auto holder = [&] { return Rules().ControlPoints.Snapshot().back().Owner; };
+    const EntityKey derrick = Rules().Buildings.TryCreateStartingBuilding(Bela, "OilDerrick", {40, 40}).value();
     Add(Bela, 488, 474);
     Play(11);
     ASSERT_EQ(holder(), Bela);
     Host->Forfeit(Bela);
     EXPECT_EQ(holder(), 0);
+    ASSERT_TRUE(Rules().State().TryGetLiving(derrick));
+    EXPECT_EQ(Rules().State().TryGetLiving(derrick)->Owner, 0);
     Add(Anna, 488, 474);
     Play(11);
     EXPECT_EQ(holder(), Anna);

@@ -69,4 +69,12 @@ bool NeutralRules::TryCapture(const EntityKey& engineerKey, const EntityKey& key
     return true;
 }
 
+void NeutralRules::Release(std::int64_t owner) {
+    for (const BuildingSnapshot& building : buildings_.SnapshotBuildings()) {
+        if (building.Owner == owner && BuildingDefinitions::Get(building.DefinitionId).NeutralIncome > 0) {
+            buildings_.TransferOwnership(building.Key, 0);
+        }
+    }
+}
+
 }  // namespace Ordovan::Rules

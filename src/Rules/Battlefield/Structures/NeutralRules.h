@@ -25,6 +25,8 @@ public:
     bool IsInSight(const EntityState& engineer, const WorldPosition& place) const;
     bool IsInReach(const EntityKey& building, const WorldPosition& place) const;
     bool TryCapture(const EntityKey& engineer, const EntityKey& building);
+    /// The derricks that the player has taken are anybody's again.
+    void Release(std::int64_t owner);
 
 private:
     MatchAuthority& authority_;
