@@ -239,6 +239,50 @@ TEST_F(BaseTests, AHarvesterUnderFireDrivesHomeAndComesBackLater) {
     EXPECT_TRUE(isBack());
 }
 
+TEST_F(BaseTests, TroopsDriveOffWhoKeepsAHarvesterFromItsWork) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_EQ(NextField(harvester), 20);
+    const WorldPosition field = Entity(harvester).Position;
+    Add(Human, "MediumTank", field.X - 80, field.Z - 60);
+    // He stands too far away to shoot at it by himself, and near enough to keep it away.
+    const EntityKey soldier = Add(Computer, "Grenadier", field.X + 37, field.Z);
+    Match.Rules().Combat.ApplyHazardDamage(harvester, 224, DamageCause::Cannon, {});
+    Play(25);
+    EXPECT_FALSE(Exists(soldier));
+    EXPECT_LT(NextField(harvester), 30);
+}
+
+TEST_F(BaseTests, AHarvesterWhoseFieldASoldierHoldsWorksElsewhere) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_EQ(NextField(harvester), 20);
+    const WorldPosition field = Entity(harvester).Position;
+    // He follows it a little way home, and comes back.
+    Add(Computer, "Grenadier", field.X + 15, field.Z);
+    Play(25);
+    const double hitPoints = Entity(harvester).HitPoints;
+    EXPECT_LT(hitPoints, Entity(harvester).MaxHitPoints);
+    EXPECT_GT(NextField(harvester), 30);
+    PlayUntilUnloaded(harvester);
+    EXPECT_GE(Entity(harvester).HitPoints, hitPoints);
+}
+
+TEST_F(BaseTests, AHarvesterThatIsDrivenFromARefineryUnloadsAtAnother) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_TRUE(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Refinery", {42, 18}));
+    PlayUntilUnloaded(harvester);
+    ASSERT_GT(Harvester(harvester).Cargo, 400);
+    const WorldPosition dock = Entity(harvester).Position;
+    for (const double aside : {-4, 0, 4}) {
+        Add(Computer, "RocketSoldier", dock.X + 20, dock.Z + aside);
+    }
+    Play(5);
+    ASSERT_GT(Harvester(harvester).Cargo, 0);
+    PlayUntilUnloaded(harvester);
+    EXPECT_GT(GroundDistance(Entity(harvester).Position, dock), 100);
+}
+
 TEST_F(BaseTests, AHarvesterFleesFromARefineryThatIsUnderFireToo) {
     const EntityKey harvester = Find("Harvester");
     const double home = Entity(Find("Refinery")).Position.X;

@@ -1,5 +1,7 @@
 #include "Rules/Harvesting/FireAlarm.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace Ordovan::Rules {
@@ -9,6 +11,9 @@ constexpr double AlarmSeconds = 8;
 constexpr double DangerSeconds = 60;
 /// The same while enemies are in sight there.
 constexpr double LongestDanger = 180;
+/// Whoever takes longer than this to shoot it down keeps it away for a shorter time.
+constexpr double QuickDeath = 30;
+constexpr double PursuitSeconds = 10;
 /// The part of what it had left that a harvester loses before it flees: one shell doesn't stop its work.
 constexpr double BearableLoss = 0.17;
 
@@ -44,11 +49,14 @@ void FireAlarm::Bear() {
     unhurtHitPoints_ = hitPoints_;
 }
 
-void FireAlarm::Watch(std::optional<bool> isThreatened, double now) {
-    danger_->IsSeen |= isThreatened.value_or(false);
-    // The enemies have left, or have had time enough to.
-    const bool isClear = danger_->IsSeen && isThreatened == false;
-    const double longest = isThreatened.value_or(false) ? LongestDanger : DangerSeconds;
+void FireAlarm::Watch(std::optional<double> secondsToLive, double now) {
+    const bool isThreatened = secondsToLive && std::isfinite(*secondsToLive);
+    if (isThreatened) {
+        danger_->SeenAt = now;
+    }
+    // The enemies have left, or have had time enough to. Whoever only follows the harvester comes back there.
+    const bool isClear = danger_->SeenAt && secondsToLive && now - *danger_->SeenAt >= PursuitSeconds;
+    const double longest = isThreatened ? LongestDanger * std::min(1.0, QuickDeath / *secondsToLive) : DangerSeconds;
     if (isClear || now - danger_->Since >= longest) {
         danger_.reset();
     }

@@ -34,9 +34,9 @@ public:
     void Forget() { danger_.reset(); }
     /// Nowhere is safer: it may as well work.
     void Bear();
-    /// Looks again at the place that it avoids. `isThreatened` tells whether an enemy could shoot at it there; none
-    /// when its side doesn't see the place.
-    void Watch(std::optional<bool> isThreatened, double now);
+    /// Looks again at the place that it avoids. There, enemies would shoot it down in so many seconds: infinity when
+    /// nobody could, and none when its side doesn't see the place.
+    void Watch(std::optional<double> secondsToLive, double now);
 
     /// None for one that avoids no place.
     std::optional<WorldPosition> Place() const { return danger_ ? std::optional(danger_->Place) : std::nullopt; }
@@ -48,8 +48,8 @@ private:
     struct Danger {
         WorldPosition Place;
         double Since = 0;
-        /// Its side has seen who reaches that place.
-        bool IsSeen = false;
+        /// When its side last saw somebody who reaches that place.
+        std::optional<double> SeenAt{};
     };
 
     double hitPoints_;

@@ -53,7 +53,7 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     FireAlarm& alarm = harvester.Alarm;
     const double now = authority_.Now();
     if (const auto place = alarm.Place()) {
-        alarm.Watch(IsThreatened(unit, *place), now);
+        alarm.Watch(SecondsToLive(unit, *place), now);
     }
     if (!alarm.Notice(unit.HitPoints, now)) {
         return;
@@ -229,6 +229,7 @@ void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
         if (const auto shelter = FindShelter(unit)) {
             motion_.RequestMove(unit.Key, *shelter);
         }
+        harvester.Refinery.reset();
         harvester.State = HarvesterState::Waiting;
         harvester.WaitSeconds = WaitForWork;
         return;

@@ -145,6 +145,26 @@ bool Pursuits::IsFightNear(const Shooter& shooter, double now) const {
            std::ranges::any_of(assaults_.Near(here, radius, shooter.Team), isFighting);
 }
 
+bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim, double now) const {
+    const int team = state_.TeamOf(victim.Owner);
+    double advantage = 0;
+    crowd_.Units().ForEachNear(victim.Position, BaseRadius, [&](const SpatialBody& body) {
+        const auto fighter = body.Team != 0 ? combat_.TryShooter(body.Key) : std::nullopt;
+        if (!fighter) {
+            return;
+        }
+        const double cost = UnitDefinitions::Get(fighter->Entity.DefinitionId).Cost;
+        const bool comes = book_.TargetOf(body.Key) || (IsIdle(body.Key, book_) && IsFree(body.Key, now));
+        if (body.Team != team) {
+            advantage -= hooks_.IsInSight(team, body.Position) ? cost : 0;
+        } else if (comes && combat_.CanTarget(*fighter, enemy.Entity) &&
+                   !combat_.OnlyScratches(*fighter, enemy.Entity)) {
+            advantage += cost;
+        }
+    });
+    return advantage >= 0;
+}
+
 bool Pursuits::IsFree(const EntityKey& unit, double now) const {
     const UnitRecord* record = book_.Find(unit);
     return (!record || now >= record->NextChase) && MayLeave(unit, Urge::Fight, book_, hooks_);

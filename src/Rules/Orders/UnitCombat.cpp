@@ -526,6 +526,25 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     }
 }
 
+std::optional<double> UnitCombat::SecondsToLive(EntityState harvester, const WorldPosition& place) {
+    harvester.Position = place;
+    const auto threats = withdrawal_.FindThreats(harvester);
+    if (!threats) {
+        return std::nullopt;
+    }
+    double strength = 0;
+    for (const Shooter& enemy : *threats) {
+        strength += 1 / combat_.SecondsToKill(enemy, harvester);
+        const EntityKey& key = enemy.Entity.Key;
+        // Whoever is shooting at others is their business.
+        if (assaults_.SceneOf(key).value_or(place) == place &&
+            pursuits_.CanDriveOff(enemy, harvester, authority_.Now())) {
+            assaults_.Report(key, harvester, place, authority_.Now());
+        }
+    }
+    return 1 / strength;
+}
+
 std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {
     const MatchState& state = authority_.State();
     if (!state.TryGetLiving(attacker)) {

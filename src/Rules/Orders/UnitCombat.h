@@ -56,6 +56,9 @@ public:
 
     /// Whom a unit attacks, or a defence has just fired at.
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
+    /// In how many seconds the enemies there would shoot down a harvester that worked at that place: infinity when
+    /// nobody could, and none when its side doesn't see the place. Comrades who can drive them off as if they did.
+    std::optional<double> SecondsToLive(EntityState harvester, const WorldPosition& place);
     /// Where unarmed units are out of harm's way.
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 

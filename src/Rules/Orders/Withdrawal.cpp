@@ -114,22 +114,22 @@ std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit) co
     return farther ? farther : FindShelter(unit, shooters);
 }
 
-std::optional<bool> Withdrawal::IsThreatened(const EntityState& unit, const WorldPosition& place) const {
+std::optional<std::vector<Shooter>> Withdrawal::FindThreats(const EntityState& unit) const {
     const int team = state_.TeamOf(unit.Owner);
-    if (!hooks_.IsInSight(team, place)) {
+    if (!hooks_.IsInSight(team, unit.Position)) {
         return std::nullopt;
     }
-    const EntityState there = At(unit, place);
-    bool isThreatened = false;
+    std::vector<Shooter> threats;
     const auto look = [&](const SpatialBody& body) {
-        const bool isEnemy = !isThreatened && body.Team != 0 && body.Team != team;
+        const bool isEnemy = body.Team != 0 && body.Team != team;
         const auto enemy = isEnemy ? combat_.TryShooter(body.Key) : std::nullopt;
-        isThreatened |=
-            enemy && hooks_.IsInSight(team, enemy->Entity.Position) && combat_.CanAttack(*enemy, there, Distrust);
+        if (enemy && hooks_.IsInSight(team, enemy->Entity.Position) && combat_.CanAttack(*enemy, unit, Distrust)) {
+            threats.push_back(*enemy);
+        }
     };
-    crowd_.Units().ForEachNear(place, FarthestReach, look);
-    crowd_.Buildings().ForEachNear(place, FarthestReach, look);
-    return isThreatened;
+    crowd_.Units().ForEachNear(unit.Position, FarthestReach, look);
+    crowd_.Buildings().ForEachNear(unit.Position, FarthestReach, look);
+    return threats;
 }
 
 bool Withdrawal::IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const {

@@ -36,8 +36,8 @@ public:
     /// The nearest place for an unarmed unit that none of those reaches who fire at its side; none when nobody reaches
     /// the unit.
     std::optional<WorldPosition> FindShelter(const EntityState& unit) const;
-    /// Whether an enemy could shoot at the unit if it were at that place; none when its side doesn't see the place.
-    std::optional<bool> IsThreatened(const EntityState& unit, const WorldPosition& place) const;
+    /// The enemies who can shoot at an unarmed unit, or nearly so; none when its side doesn't see the place.
+    std::optional<std::vector<Shooter>> FindThreats(const EntityState& unit) const;
 
 private:
     /// Those of them on the ground who can shoot at the unit.
