@@ -763,6 +763,17 @@ TEST_F(FightTests, AGuardTowerLeavesTheTankThatItOnlyScratchesForWhoComesToTakeT
     EXPECT_EQ(Entity(factory).Owner, Human);
 }
 
+TEST_F(FightTests, ADogBitesWhoeverRunsAwayFromIt) {
+    Add(Human, "AttackDog", 150, 200);
+    std::vector<EntityKey> thieves;
+    for (const double x : {160, 164}) {
+        thieves.push_back(Add(Computer, "Engineer", x, 200));
+    }
+    OrderAsEnemy(CommandKind::Move, Payload::UnitsAt{IdsOf(thieves), {400, 0, 200}});
+    Play(4);
+    EXPECT_EQ(CountLiving(thieves), 0);
+}
+
 TEST_F(FightTests, DogsGoForSoldiersWhomTheyHaveToRunTo) {
     const EntityKey guard = Add(Human, "AttackDog", 150, 200);
     const EntityKey engineer = Add(Computer, "Engineer", 167, 200);

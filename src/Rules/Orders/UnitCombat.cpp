@@ -18,7 +18,9 @@ constexpr double LeastLookout = 20;
 /// Whoever is sent so near to a building means it, and all that stands around there.
 constexpr double SentToBuilding = 24;
 constexpr double BaseRadius = 96;
-/// For how long a unit watches a fight after a look at it: there are two a second.
+/// Between two looks of a unit at its enemy.
+constexpr double LookSeconds = 0.5;
+/// For how long a unit watches a fight after a look at it.
 constexpr double WatchSeconds = 1;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
@@ -264,7 +266,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (canAttack) {
         if (pursuits_.FollowsClosely(record, shooter, *target, now)) {
-            SendTo(record, unit, target->Position);
+            SendTo(record, unit, NextPlaceOf(*target));
         } else if (record.IsMoving()) {
             record.Stay();
         }
@@ -283,7 +285,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (combat_.CanTarget(shooter, *target)) {
         const bool isNear = GroundDistance(unit.Position, target->Position) <= MeetingDistance;
-        attack.LastSeen = isNear ? target->Position : assaults_.PlaceToMeet(*target);
+        attack.LastSeen = isNear ? NextPlaceOf(*target) : assaults_.PlaceToMeet(*target);
         if (BackOff(record, shooter, target->Position)) {
             return false;
         }
@@ -400,6 +402,14 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
     }
     Engage(unit, barrier->Key);
     return FollowAttack(shooter, now);
+}
+
+WorldPosition UnitCombat::NextPlaceOf(const EntityState& enemy) const {
+    const UnitRecord* record = book_.Find(enemy.Key);
+    const UnitDefinition* unit =
+        record && record->IsMoving() ? FactionCatalog::TryUnitFor(authority_.State(), enemy) : nullptr;
+    const GroundVector step = GroundVector::Facing(enemy.HeadingRadians).Scaled(unit ? unit->Speed * LookSeconds : 0);
+    return step.From(enemy.Position);
 }
 
 void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {

@@ -126,6 +126,8 @@ private:
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius = std::numeric_limits<double>::infinity()) const;
 
+    /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
+    WorldPosition NextPlaceOf(const EntityState& enemy) const;
     void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
     /// False when the target is far enough away for the weapon.
     bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
