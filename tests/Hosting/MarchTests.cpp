@@ -129,6 +129,44 @@ TEST_F(MarchTests, WhoAttacksABuildingArrivesTogether) {
     EXPECT_FALSE(Exists(plant));
 }
 
+TEST_F(MarchTests, HoweverAnArmyIsSentToFightItArrivesTogether) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    for (const CommandKind kind : {CommandKind::AttackMove, CommandKind::AttackTarget}) {
+        for (const bool goesSomewhereFirst : {false, true}) {
+            const EntityKey enemy = Add(Computer, "HeavyTank", 490, 200);
+            auto army = AddLine(
+                Human, {"Humvee", "MediumTank", "MediumTank", "MediumTank", "MediumTank", "RocketSoldier", "Artillery"},
+                80, 180);
+            if (goesSomewhereFirst) {
+                Order(CommandKind::Move, Payload::UnitsAt{IdsOf(army), {380, 0, 200}});
+            }
+            Order(kind, kind == CommandKind::AttackMove
+                            ? CommandPayload(Payload::UnitsAt{IdsOf(army), {490, 0, 200}, goesSomewhereFirst})
+                            : Payload::UnitsTarget{IdsOf(army), enemy, goesSomewhereFirst});
+            const auto isBehind = [this](const EntityKey& a, const EntityKey& b) { return X(a) < X(b); };
+            const double start = Match.Rules().Clock.Now;
+            while (X(*std::ranges::max_element(army, isBehind)) < 420) {
+                Play(0.5);
+                ASSERT_LT(Match.Rules().Clock.Now, start + 60);
+            }
+            EXPECT_GT(X(*std::ranges::min_element(army, isBehind)), 420 - 48);
+            army.push_back(enemy);
+            for (const EntityKey& unit : army) {
+                Match.Rules().Authority.RemoveEntity(unit);
+            }
+        }
+    }
+}
+
+TEST_F(MarchTests, TheFastestOfAnArmyCatchWhoCanOnlyFlee) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey truck = Add(Computer, "SupplyTruck", 400, 200);
+    const auto army = AddLine(Human, {"Humvee", "Humvee", "HeavyTank", "HeavyTank", "HeavyTank"}, 80, 180);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(army), truck});
+    Play(14);
+    EXPECT_GT(X(army[0]), 360);
+}
+
 TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
     const auto tanks = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
     Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {350, 0, 200}});

@@ -39,6 +39,12 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
     return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= Reversing::ConeCos;
 }
 
+/// Harvesters and others without a weapon run away from an army, and don't wait for it.
+bool CanOnlyFlee(const EntityState& enemy) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(enemy.DefinitionId);
+    return unit && unit->Damage <= 0;
+}
+
 }  // namespace
 
 SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
@@ -169,6 +175,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::RequestFullSnapshot:
                 break;  // Not for each unit.
         }
+    }
+    if (IsAfterRest(payload)) {
+        std::ranges::for_each(group, [&](const Member& member) { MarchTogether(member, company); });
     }
 }
 
@@ -354,6 +363,9 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     const EntityState& unit = member.Unit;
     const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(execution.Request.Payload).Target);
     const UnitDefinition& definition = member.Definition;
+    if (target && CanOnlyFlee(*target)) {
+        company->Hurry();
+    }
     if (target && definition.Damage <= 0 && !company->Fighters().empty()) {
         return ComeBehind(member, execution, {company, unit.Position, target->Position});
     }
@@ -396,6 +408,25 @@ void OrderCommands::ComeAlong(const Member& member, const CommandExecution& exec
     Send(member, execution,
          {Task::AttackMove{.Shown = ground_.OnLand(place, member.Body), .Company = company},
           ground_.Sanitize(place, member.Body)});
+}
+
+void OrderCommands::MarchTogether(const Member& member, const std::shared_ptr<Company>& company) {
+    UnitRecord* record = book_.Find(member.Unit.Key);
+    const UnitOrder* last = record && !record->Next.empty() ? &record->Next.back() : nullptr;
+    const auto goal = last && company->Includes(*last) ? last->Goal() : std::nullopt;
+    if (!goal) {
+        return;
+    }
+    const auto join = [&](UnitOrder& order) {
+        auto* move = order.As<Task::Move>();
+        // Whoever withdraws first, or needs repair, waits for nobody.
+        if (move && !move->Reverse && !move->Depot && order.TargetPos &&
+            GroundDistance(*order.TargetPos, *goal) < GroundDistance(member.Unit.Position, *goal)) {
+            move->Company = company;
+        }
+    };
+    join(*record->Order);
+    std::ranges::for_each(record->Next, join);
 }
 
 void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {

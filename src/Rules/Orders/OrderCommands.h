@@ -78,6 +78,8 @@ private:
     /// A dog, for the soldiers around an enemy whom only the others can hurt.
     void ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy,
                    const std::shared_ptr<Company>& company);
+    /// Where the unit is to go before it attacks, it gets with those who are to attack with it.
+    void MarchTogether(const Member& member, const std::shared_ptr<Company>& company);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
 

@@ -15,9 +15,8 @@ constexpr double LookSeconds = 0.5;
 constexpr double LongestLead = 24;
 /// Whoever has so much farther to go than most is late.
 constexpr double LateDistance = 12;
-/// The others march as slowly as those who fall behind, down to this part of their own speed.
-constexpr double LeastPace = 0.7;
-/// Nobody does so for who is so far behind all the same, nor for one among more than this.
+/// The others march as slowly as those who fall behind. Nobody does so for who is farther behind than this all the
+/// same, nor for one among more than so many.
 constexpr double LostDistance = 100;
 constexpr std::size_t ManyForOne = 8;
 /// Troops that get nowhere for so long are waited for no more.
@@ -41,7 +40,7 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     // While others fight, nobody passes them by who can't help.
     const bool isStuck = now > lastProgress_ + Patience && (mayLead || !frontWay_);
     // Aircraft alone could go on where the others wait for a way.
-    if ((isStuck && !(definition.IsAir && isShutOut_)) || (mayLead && isShort_)) {
+    if ((isStuck && !(definition.IsAir && isShutOut_)) || (mayLead && isHurrying_)) {
         return 1;
     }
     const double way = WayLeft(unit, here).value_or(mainWay_);
@@ -51,8 +50,13 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     }
     const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
     const bool isLate = way > mainWay_ + LateDistance;
-    const double marchPace = Clamp(lateSpeed_ / definition.Speed, LeastPace, 1.0);
+    const double marchPace = std::min(1.0, lateSpeed_ / definition.Speed);
     return isNeeded || isLate ? 1 : std::min(marchPace, Clamp(2 + lag, 0.0, 1.0));
+}
+
+bool Company::Includes(const UnitOrder& order) const {
+    const auto* escort = order.As<Task::Escort>();
+    return escort ? escort->Company.get() == this : order.MarchesWith() == this;
 }
 
 bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const {
@@ -104,7 +108,7 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
         lateSpeed_ = std::max(lateSpeed_, *slow);
     }
     if (lastProgress_ == 0) {
-        isShort_ = mainWay < ShortWay;
+        isHurrying_ |= mainWay < ShortWay;
         lastProgress_ = now;
     }
     if (std::abs(mainWay - mainWay_) >= LeastProgress) {
@@ -115,26 +119,32 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
 
 std::optional<double> Company::WayLeft(const UnitRecord& unit, const WorldPosition& here) const {
     double way = 0;
+    std::optional<double> wayThere;
     WorldPosition last = here;
     const auto goTo = [&](const WorldPosition& place) {
         way += GroundDistance(last, place);
         last = place;
     };
-    const auto isReached = [&](const UnitOrder& order) {
+    const auto add = [&](const UnitOrder& order) {
         const auto* attack = order.As<Task::Attack>();
-        if (order.TargetPos && !(attack && attack->IsAutomatic())) {
-            goTo(*order.TargetPos);
+        const auto goal = order.Goal();
+        if (goal && !(attack && attack->IsAutomatic())) {
+            goTo(*goal);
         }
-        return order.MarchesWith() == this;
+        if (Includes(order)) {
+            wayThere = way;
+        }
     };
     if (unit.Order && unit.Order->MarchesWith()) {
         for (std::size_t corner = unit.Journey.PathIndex; corner < unit.Journey.Path.size(); ++corner) {
             goTo(unit.Journey.Path[corner]);
         }
     }
-    const bool isThere =
-        (unit.Order && !unit.AwaitsWay() && isReached(*unit.Order)) || std::ranges::any_of(unit.Next, isReached);
-    return isThere ? std::optional(way) : std::nullopt;
+    if (unit.Order && !unit.AwaitsWay()) {
+        add(*unit.Order);
+    }
+    std::ranges::for_each(unit.Next, add);
+    return wayThere;
 }
 
 }  // namespace Ordovan::Rules

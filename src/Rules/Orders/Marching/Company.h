@@ -35,9 +35,13 @@ public:
     /// The part of its speed at which a unit marches on, from 0 to 1.
     double PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
                   const OrderBook& book, const MatchState& state, double now);
+    /// The order is to be carried out together with them.
+    bool Includes(const UnitOrder& order) const;
     /// Most of the core are far ahead of this unit.
     bool HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const;
 
+    /// Fighters go as fast as they can: whom they are sent for would get away.
+    void Hurry() { isHurrying_ = true; }
     /// Where it was sent, one of them has found an enemy's building.
     void FindBase(const WorldPosition& place) { base_ = place; }
     /// They are to destroy what stands around that place; none while they are only to be there.
@@ -51,7 +55,7 @@ private:
     std::vector<EntityKey> fighters_;
     std::vector<EntityKey> core_;
     double nextLook_ = 0;
-    bool isShort_ = false;
+    bool isHurrying_ = false;
     /// Most of the core wait until a way leads on.
     bool isShutOut_ = false;
     /// How far most of the core have to go at least, and when that has last changed.

@@ -186,11 +186,10 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
 }
 
 double UnitMovement::PaceOf(const Walker& walker, double now) const {
-    const UnitOrder& order = *walker.Record.Order;
-    Company* company = order.MarchesWith();
+    Company* company = walker.Record.Order->MarchesWith();
     // On other errands, fighters go as fast as they can.
-    const bool waits =
-        company && (order.AttacksPlace() || !Company::MayLead(walker.Definition) || walker.Definition.IsTransport);
+    const bool waits = company && (walker.Record.IsAttacking() || !Company::MayLead(walker.Definition) ||
+                                   walker.Definition.IsTransport);
     return waits
                ? company->PaceOf(walker.Record, walker.Unit.Position, walker.Definition, book_, authority_.State(), now)
                : 1;

@@ -174,7 +174,8 @@ HarmfulGround WayFinder::AvoidedBy(const UnitOrder& order, const EntityState& un
         return isOff(unit.Position, ground) && isOff(*order.TargetPos, ground);
     };
     const bool isMarch = order.As<Task::Move>() || order.As<Task::AttackMove>() || order.As<Task::Escort>();
-    const bool isChase = order.As<Task::Attack>() && !order.AttacksPlace();
+    const auto* attack = order.As<Task::Attack>();
+    const bool isChase = attack && attack->Target.Kind != EntityKind::Building;
     const HarmfulGround poison{.PoisonFor = PoisonFor(unit)};
     return {.Crystal = definition.IsPoisonedByCrystal() && isMarch && leadsFromOffToOff({.Crystal = true}),
             .PoisonFor = !isChase || leadsFromOffToOff(poison) ? poison.PoisonFor : 0};

@@ -167,10 +167,10 @@ struct UnitOrder {
         const auto* attack = As<Task::Attack>();
         return move ? move->Company.get() : march ? march->Company.get() : attack ? attack->Company.get() : nullptr;
     }
-    /// The unit fights for a place, or a building, which don't run away.
-    bool AttacksPlace() const {
-        const auto* attack = As<Task::Attack>();
-        return As<Task::AttackMove>() || (attack && attack->Target.Kind == EntityKind::Building);
+    /// Where the unit is to be in the end; none while it has no need to move.
+    std::optional<WorldPosition> Goal() const {
+        const auto* escort = As<Task::Escort>();
+        return escort ? std::optional(escort->Shown) : TargetPos;
     }
 
     /// The task if it is of this kind, else null.
