@@ -543,6 +543,19 @@ TEST_F(FightTests, WhomATowerDroveAwayDoesntComeBackToItAgainAndAgain) {
     EXPECT_LT(GroundDistance(Entity(fighter).Position, Entity(tower).Position), 60) << "not farther than need be";
 }
 
+TEST_F(FightTests, TroopsLeaveADerrickToAnEngineerUnlessTheyAreToDestroyIt) {
+    const EntityKey derrick = Build(Computer, "OilDerrick", 30, 24);
+    const EntityKey plant = Build(Computer, "PowerPlant", 30, 20);
+    const std::vector tanks{Add(Human, "HeavyTank", 225, 195), Add(Human, "HeavyTank", 225, 205)};
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{tanks[0].Id, tanks[1].Id}, {235, 0, 200}});
+    Play(60);
+    EXPECT_FALSE(Exists(plant));
+    EXPECT_EQ(Entity(derrick).HitPoints, Entity(derrick).MaxHitPoints);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tanks[0].Id}, derrick});
+    Play(30);
+    EXPECT_FALSE(Exists(derrick));
+}
+
 TEST_F(FightTests, FourRiflemenKeepAnEngineerFromTheDerrickThatTheyGuard) {
     Match.Rules().Visibility.SetSandboxReveal(2, true);
     for (const double x : {-100, 100}) {

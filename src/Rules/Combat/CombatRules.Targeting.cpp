@@ -105,7 +105,7 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
     const bool threatens = WorksAgainst(other.Weapon, self);
     // It would take them minutes, while their army marches on.
     const bool isWasteOfTime = hunts || (effect < LeastOnBuildings && !threatens);
-    if (other.Building && (other.Building->IsWall || isWasteOfTime)) {
+    if (other.Building && (other.Building->IsWall || other.Building->NeutralIncome > 0 || isWasteOfTime)) {
         return Urgency::None;
     }
     // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.

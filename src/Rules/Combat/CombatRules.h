@@ -42,7 +42,8 @@ enum class Urgency {
     /// It could hurt others, or take their buildings.
     Dangerous,
     Harmless,
-    /// Walls, and buildings that the fighter would hardly ever shoot down: it only tries when somebody says so.
+    /// Walls, derricks, which nobody could build again, and buildings that the fighter would hardly ever shoot down: it
+    /// only tries when somebody says so.
     None
 };
 
