@@ -241,6 +241,25 @@ TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
     }
 }
 
+TEST_F(SupportTests, IdleRepairVehiclesVisitBurningBuildingsButNoWalls) {
+    const auto addHurt = [this](Name type, int x) {
+        EntityState building = Entity(Rules.Buildings.TryCreateStartingBuilding(Human, type, {x, 24}).value());
+        building.HitPoints /= 2;
+        Rules.Authority.TryUpdateEntity(building);
+        return building.Key;
+    };
+    const EntityKey refinery = addHurt("Refinery", 36);
+    const EntityKey wall = addHurt("Wall", 18);
+    const double before = Entity(refinery).HitPoints;
+    const WorldPosition post{Entity(refinery).Position.X - 50, 0, Entity(refinery).Position.Z};
+    const EntityKey helper = Add(Human, "RepairVehicle", post.X, post.Z);
+    Play(30);
+    EXPECT_EQ(Entity(refinery).HitPoints, Entity(refinery).MaxHitPoints) << "from " << before;
+    Play(10);
+    EXPECT_LT(GroundDistance(Entity(helper).Position, post), 4);
+    EXPECT_LT(Entity(wall).HitPoints, Entity(wall).MaxHitPoints);
+}
+
 TEST_F(SupportTests, AMedicStaysWithSoldiersWhoAreHurtAgainAndAgain) {
     const EntityKey medic = Add(Human, "Medic", 250, 100);
     const EntityKey soldier = Add(Human, "Minigunner", 290, 100);

@@ -37,6 +37,12 @@ bool IsHarvester(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester);
 }
 
+/// Nobody goes anywhere for a wall or a mine.
+bool IsCheap(const EntityState& building) {
+    const BuildingDefinition& definition = BuildingDefinitions::Get(building.DefinitionId);
+    return definition.IsWall || definition.IsMine;
+}
+
 /// The one with the least of its health; of two equal ones the older. Null when nobody needs help.
 EntityState* FindWorst(
     std::vector<EntityState>& patients, const EntityState& provider, double reach,
@@ -175,10 +181,10 @@ void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt
             Help(provider, *patient, Tuning.RepairVehicleFractionPerSecond * patient->MaxHitPoints, dt);
         }
     }
-    Visit(provider, unit->Heals ? ward.Infantry : ward.Vehicles, patient != nullptr);
+    Visit(provider, *unit, ward, patient != nullptr);
 }
 
-void SupportRules::Visit(const EntityState& provider, Patients& patients, bool isHelping) {
+void SupportRules::Visit(const EntityState& provider, const UnitDefinition& definition, Ward& ward, bool isHelping) {
     if (!IsFree(provider.Key)) {
         posts_.erase(provider.Key);
         return;
@@ -195,7 +201,11 @@ void SupportRules::Visit(const EntityState& provider, Patients& patients, bool i
     EntityState home = provider;
     home.Position = isAway ? post->second.Place : provider.Position;
     // Harvesters come home by themselves: whoever shoots at one would draw all helpers out to its field.
-    const EntityState* patient = FindWorst(patients, home, VisitRadius, IsHarvester);
+    const EntityState* patient =
+        FindWorst(definition.Heals ? ward.Infantry : ward.Vehicles, home, VisitRadius, IsHarvester);
+    if (!patient && definition.Repairs) {
+        patient = FindWorst(ward.Buildings, home, VisitRadius, IsCheap);
+    }
     if (patient && TrySend(provider, patient->Position)) {
         posts_.try_emplace(provider.Key, Post{provider.Position});
     } else if (isAway && authority_.Now() >= post->second.HelpedAt + VisitSeconds) {

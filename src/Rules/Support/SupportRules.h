@@ -78,7 +78,7 @@ private:
     void HelpOthers(const std::vector<EntityState>& entities, double dt);
     void HelpAsUnit(const EntityState& provider, Ward& ward, double dt);
     /// Takes a free unit to who needs its help nearby, and back when everybody there is well.
-    void Visit(const EntityState& provider, Patients& patients, bool isHelping);
+    void Visit(const EntityState& provider, const UnitDefinition& definition, Ward& ward, bool isHelping);
     void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
     /// The preferred one if it needs help and is in reach, else whoever is worst off.
     static EntityState* Pick(const EntityState& provider, Patients& patients, double reach,
