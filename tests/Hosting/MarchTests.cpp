@@ -55,6 +55,26 @@ TEST_F(MarchTests, NobodyOnTheGroundFollowsAnAircraftHome) {
     EXPECT_FALSE(Exists(parked));
 }
 
+TEST_F(MarchTests, TroopsWhoScatterGoOnWithTheirWayAfterwards) {
+    const auto tanks = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {150, 0, 200}});
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(tanks), {150, 0, 300}, /*AfterRest=*/true});
+    Play(1);
+    for (int again = 0; again < 3; ++again) {
+        Order(CommandKind::Scatter, Payload::Units{IdsOf(tanks)});
+    }
+    const double before = X(tanks[1]);
+    Play(0.5);
+    EXPECT_LT(X(tanks[1]), before) << "first they part";
+    Play(18);
+    for (const EntityKey& tank : tanks) {
+        EXPECT_LT(GroundDistance(Entity(tank).Position, {150, 0, 300}), 10);
+    }
+    Order(CommandKind::Scatter, Payload::Units{IdsOf(tanks)});
+    Play(10);
+    EXPECT_GT(GroundDistance(Entity(tanks[0]).Position, Entity(tanks[1]).Position), 15) << "idle ones stay apart";
+}
+
 TEST_F(MarchTests, WhoCannotFightDoesNotReachTheDarkBeforeTheTanks) {
     const EntityKey tank = Add(Human, "HeavyTank", 100, 200);
     const auto others = AddLine(Human, {"AttackDog", "SupplyTruck", "AntiAir", "Engineer", "APC"}, 110, 210);

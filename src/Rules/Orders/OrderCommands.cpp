@@ -349,12 +349,13 @@ bool OrderCommands::IsInFight(const EntityKey& unit) const {
     return attack && attack->IsAutomatic() && combat_.CanAttack(unit, attack->Target);
 }
 
-/// Apart in all directions, the same each time. A harvester goes on with its work afterwards.
+/// Apart in all directions, the same each time. Afterwards, everybody goes on with what they were doing.
 void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
     const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
-    book_.Give(member.Unit.Key, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
+    book_.PutOff(member.Unit.Key);
+    book_.Change(member.Unit.Key, {Task::GetAway{}, ground_.Sanitize(place, member.Body)});
 }
 
 void OrderCommands::Attack(const Member& member, const CommandExecution& execution,
@@ -451,7 +452,7 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
         // Over the enemy's base, it wouldn't last long. Near its own, there may be others to shoot, and for fighters
         // everywhere.
         const bool mayFight = !place || GroundDistance(*place, home) <= PatrolRadius || member.Definition.HuntsAircraft;
-        book_.Append(unit, {mayFight ? UnitTask(Task::GoBack{}) : Task::ComeHome{}, home});
+        book_.Append(unit, {mayFight ? UnitTask(Task::GoBack{}) : Task::GetAway{}, home});
     }
     if (!hasBegun) {
         return;

@@ -27,7 +27,10 @@ struct Describe {
         return Is(OrderMarkerKind::Structure);
     }
     bool operator()(const Task::Move& move) const { return IsTo(OrderMarkerKind::Move, move.Shown); }
-    bool operator()(const Task::ComeHome&) const { return IsTo(OrderMarkerKind::Move, *Order.TargetPos); }
+    bool operator()(const Task::GetAway&) const {
+        Marker.Goal = Order.TargetPos;
+        return Is(OrderMarkerKind::Move);
+    }
     bool operator()(const Task::Escort& escort) const { return IsTo(OrderMarkerKind::Move, escort.Shown); }
     bool operator()(const Task::AttackMove& move) const {
         // Whoever has arrived goes on looking for a fight.

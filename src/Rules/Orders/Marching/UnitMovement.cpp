@@ -248,7 +248,7 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (const auto task = StopOnWay(walker)) {
         return book_.Change(record.Key, {*task});
     }
-    const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::ComeHome>() ||
+    const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::GetAway>() ||
                         order.As<Task::HarvestAuto>() || (order.As<Task::AttackMove>() && !record.Next.empty());
     if (isDone) {
         book_.Finish(record.Key);

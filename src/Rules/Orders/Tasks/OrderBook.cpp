@@ -1,7 +1,6 @@
 #include "Rules/Orders/Tasks/OrderBook.h"
 
 #include <algorithm>
-#include <functional>
 #include <utility>
 
 #include "Match/Entities/GroundVector.h"
@@ -13,7 +12,7 @@ namespace {
 constexpr double SameGoal = 2;
 
 bool IsWayBack(const UnitOrder& order) {
-    return order.As<Task::GoBack>() || order.As<Task::ComeHome>();
+    return order.As<Task::GoBack>() || order.As<Task::GetAway>();
 }
 
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
@@ -254,7 +253,9 @@ void OrderBook::PutOff(const EntityKey& unit) {
     UnitRecord* record = Find(unit);
     if (record && record->Order) {
         record->Next.push_front(std::move(*record->Order));
-        std::erase_if(record->Next, std::not_fn(IsTold));
+        while (!record->Next.empty() && !IsTold(record->Next.front())) {
+            record->Next.pop_front();
+        }
         Begin(*record, std::nullopt);
     }
 }

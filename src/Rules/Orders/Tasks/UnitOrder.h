@@ -78,8 +78,9 @@ struct GoBack {
     /// Until when the unit stays where it has fought, in seconds of the match clock; none for who hasn't.
     std::optional<double> StaysUntil{};
 };
-/// An aircraft comes back from an attack to where it was sent from. Whatever it is told next takes the place of that.
-struct ComeHome {};
+/// There without a fight: an aircraft home from an attack, troops apart from each other. Whatever the unit is told next
+/// takes the place of that.
+struct GetAway {};
 /// Out of the reach of an enemy whom the unit can't fight, until it can go back. Never shown to the player.
 struct TakeCover {
     EntityKey From;
@@ -144,7 +145,7 @@ struct Deed {
 using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::TakeCover,
                               Task::HarvestAuto, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
                               Task::AttackBridge, Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint,
-                              Task::Deed, Task::ComeHome>;
+                              Task::Deed, Task::GetAway>;
 
 struct UnitOrder {
     UnitTask Task{};
