@@ -8,6 +8,7 @@
 #include "Input/OrderPoints.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/IdsOf.h"
+#include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Input {
 
@@ -198,8 +199,10 @@ bool OrderDesk::Carry(const PlayerIntent& intent) {
             return UnloadSelected();
         case PlayerIntentKind::Ability: {
             auto ids = IdsOf(SelectedWhere(HasAbility));
-            return !ids.empty() &&
-                   Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}, WaitsForRest()});
+            if (ids.empty()) {
+                return UseSpecialAbility(Match::McvConfig::DeployAbility);
+            }
+            return Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}, WaitsForRest()});
         }
         case PlayerIntentKind::FocusHome:
         case PlayerIntentKind::FocusLastAlert:

@@ -290,6 +290,19 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     EXPECT_EQ(commands[1].Payload, Match::CommandPayload(Match::Payload::Units{{2}}));
 }
 
+TEST_F(PlayerControlsTest, TheKeyForAbilitiesAlsoUnfoldsAMobileBase) {
+    using Match::Payload::UnitsAbility;
+    Add(1, 100, 100, Me, "MCV");
+    Click({100, 100});
+    Frame({.Order = PlayerIntentKind::Ability});
+    Add(2, 120, 100);
+    Click({120, 100}, {.Shift = true});
+    Frame({.Order = PlayerIntentKind::Ability});
+    ASSERT_EQ(commands.size(), 2u);
+    EXPECT_EQ(commands[0].Payload, Match::CommandPayload(UnitsAbility{{1}, "DeployMcv"}));
+    EXPECT_EQ(commands[1].Payload, Match::CommandPayload(UnitsAbility{{2}})) << "soldiers sprint";
+}
+
 TEST_F(PlayerControlsTest, EmptyCarriersAreAskedToUnloadOnlyAlone) {
     const EntityKey full = Add(1, 100, 100, Me, "APC");
     Add(2, 110, 100, Me, "APC");
