@@ -180,6 +180,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_notForTaking", "This building can't be taken"},
         {"command_nothingToRepair", "There is nothing to repair"},
         {"command_onCrystal", "Crystal grows here"},
+        {"command_onWreck", "A wreck is in the way: reclaim it, or wait"},
         {"command_onlyAtOnce", "This order can't wait for the others"},
         {"command_onlyOne", "You can't have any more of these"},
         {"command_onlySoldiers", "Only soldiers can ride along"},

@@ -180,6 +180,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_notForTaking", "Această clădire nu poate fi capturată"},
         {"command_nothingToRepair", "Nu este nimic de reparat"},
         {"command_onCrystal", "Aici crește cristal"},
+        {"command_onWreck", "O epavă stă în cale: recuperează-o sau așteaptă"},
         {"command_onlyAtOnce", "Acest ordin nu poate aștepta după celelalte"},
         {"command_onlyOne", "Nu poți avea mai multe de acest fel"},
         {"command_onlySoldiers", "Doar soldații pot urca"},

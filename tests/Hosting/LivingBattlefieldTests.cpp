@@ -59,6 +59,18 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     EXPECT_EQ(tank->Owner, Human);
 }
 
+TEST_F(LivingBattlefieldTests, WhoCantBuildBecauseOfAWreckIsToldSoAndBuildsLater) {
+    const auto build = [this] {
+        Order(CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 10, 20});
+        return Feedback.TakeAnswers().back().Result.Reason;
+    };
+    Kill(Add(Computer, "MediumTank", 92, 172));
+    Play(1);
+    EXPECT_EQ(build(), SafeRefusal::OnWreck);
+    Play(90);
+    EXPECT_EQ(build(), SafeRefusal::None);
+}
+
 TEST_F(LivingBattlefieldTests, EngineersWalkToTheWreckThatTheyAreToReclaim) {
     Kill(Add(Computer, "MediumTank", 250, 100));
     const std::vector engineers{Add(Human, "Engineer", 200, 100), Add(Human, "Engineer", 190, 100)};

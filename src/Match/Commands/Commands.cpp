@@ -48,7 +48,7 @@ static_assert(StandInOrder());
 constexpr EnumTable<SafeRefusal, std::string_view> RefusalNames{
     {"None", "InsufficientCredits", "MissingPrerequisites", "InvalidPlacement", "ProducerUnavailable",
      "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase",
-     "NotForTaking", "OutOfTheirPower", "OnlyOne", "OnlyAtOnce"}};
+     "OnWreck", "NotForTaking", "OutOfTheirPower", "OnlyOne", "OnlyAtOnce"}};
 
 }  // namespace
 

@@ -184,6 +184,7 @@ enum class SafeRefusal : std::int32_t {
     OnCrystal,
     TooCloseToBuilding,
     TooFarFromBase,
+    OnWreck,
     /// No engineer can take it.
     NotForTaking,
     /// Nobody who was told to attack it could ever hurt it.
@@ -200,7 +201,7 @@ constexpr SafeRefusal LastOf(SafeRefusal) {
 /// It may be built, only not there.
 constexpr bool IsAboutPlace(SafeRefusal refusal) {
     return refusal == SafeRefusal::InvalidPlacement ||
-           (refusal >= SafeRefusal::OnCrystal && refusal <= SafeRefusal::TooFarFromBase);
+           (refusal >= SafeRefusal::OnCrystal && refusal <= SafeRefusal::OnWreck);
 }
 
 /// The enumerator's name, for logs.

@@ -59,7 +59,13 @@ SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint)
     if (footprint.HasAny(isCrystal)) {
         return SafeRefusal::OnCrystal;
     }
-    return ground.IsFootprintFree(footprint) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
+    if (ground.IsFootprintFree(footprint)) {
+        return SafeRefusal::None;
+    }
+    const auto isWalkable = [&](CellCoordinate cell) { return ground.IsWalkable(cell); };
+    const auto stopsVehicles = [&](CellCoordinate cell) { return !ground.IsWalkableFor(cell, /*vehicle=*/true); };
+    return footprint.HasOnly(isWalkable) && footprint.HasAny(stopsVehicles) ? SafeRefusal::OnWreck
+                                                                            : SafeRefusal::InvalidPlacement;
 }
 
 }  // namespace Ordovan::Match

@@ -41,6 +41,8 @@ std::string_view KeyOf(Match::SafeRefusal refusal) {
             return "command_tooClose";
         case SafeRefusal::TooFarFromBase:
             return "command_tooFar";
+        case SafeRefusal::OnWreck:
+            return "command_onWreck";
         case SafeRefusal::NotForTaking:
             return "command_notForTaking";
         case SafeRefusal::OutOfTheirPower:

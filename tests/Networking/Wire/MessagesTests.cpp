@@ -220,7 +220,7 @@ TEST(MessagesTests, OtherMessagesHaveAnotherVersion) {
         transcript.Add("steering", WritePossession(Stamp, message));
     }
     const std::map<std::string, std::string> known{
-        {"accounts", "5ad497d3"}, {"answers", "9c40c265"},   {"beginning", "c867f1ea"},
+        {"accounts", "5ad497d3"}, {"answers", "8d8240ec"},   {"beginning", "c867f1ea"},
         {"orders", "6474aba1"},   {"pictures", "6efe879a"},  {"progress", "adca6b65"},
         {"rooms", "c01d0dcf"},    {"snapshots", "508cee21"}, {"steering", "c4dff33c"},
     };
