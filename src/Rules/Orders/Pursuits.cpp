@@ -207,7 +207,8 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
         const bool isOnIt = isNearer && book_.TargetOf(body.Key) == enemy;
         const auto comrade =
             isOnIt || (isNearer && IsFree(body.Key, now)) ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool isForBase = isOnBase && (isOnIt || IsIdle(body.Key, book_));
+        const bool isForBase = isOnBase && (isOnIt || IsIdle(body.Key, book_)) &&
+                               !(comrade && IsFighter(comrade->Entity) && !Flies(target));
         const bool isNear =
             comrade && std::min(GroundDistance(body.Position, place), GroundDistance(body.Position, scene)) <=
                            HelpRadius(*comrade, isForBase);
