@@ -542,14 +542,15 @@ std::optional<double> UnitCombat::SecondsToLive(EntityState harvester, const Wor
     if (!threats) {
         return std::nullopt;
     }
+    const double now = authority_.Now();
+    const bool hasHelp = !threats->empty() && pursuits_.CanDriveOff(threats->front(), harvester, now);
     double strength = 0;
     for (const Shooter& enemy : *threats) {
         strength += 1 / combat_.SecondsToKill(enemy, harvester);
         const EntityKey& key = enemy.Entity.Key;
         // Whoever is shooting at others is their business.
-        if (assaults_.SceneOf(key).value_or(place) == place &&
-            pursuits_.CanDriveOff(enemy, harvester, authority_.Now())) {
-            assaults_.Report(key, harvester, place, authority_.Now());
+        if (hasHelp && assaults_.SceneOf(key).value_or(place) == place) {
+            assaults_.Report(key, harvester, place, now);
         }
     }
     return 1 / strength;
