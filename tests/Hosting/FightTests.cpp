@@ -373,6 +373,20 @@ TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     EXPECT_LE(busiest, 4) << "one engineer lures no army away";
 }
 
+TEST_F(FightTests, DogsComeFromAcrossTheBaseForAnEngineer) {
+    const EntityKey refinery = Build(Human, "Refinery", 24, 24);
+    const auto dogs = AddLine(Human, "AttackDog", 3, 110);
+    const EntityKey engineer = Add(Computer, "Engineer", 340, 200);
+    Match.Rules().Visibility.SetSandboxReveal(2, true);
+    Play(1);
+    SendThief(engineer, refinery);
+    Play(15);
+    EXPECT_EQ(Entity(refinery).Owner, Human);
+    EXPECT_FALSE(Exists(engineer));
+    Play(15);
+    EXPECT_NEAR(Entity(dogs.front()).Position.X, 110, 10) << "they go back";
+}
+
 TEST_F(FightTests, ATankOutOfACapturedFactoryComesHomeInsteadOfRazingTheBase) {
     const EntityKey factory = Build(Human, "WarFactory", 44, 44);
     const EntityKey plant = Build(Computer, "PowerPlant", 36, 38);

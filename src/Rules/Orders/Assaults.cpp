@@ -116,7 +116,7 @@ std::optional<EntityKey> Assaults::AttackerOf(const EntityKey& unit) const {
 
 bool Assaults::IsOnBase(const EntityKey& enemy) const {
     const Assault* assault = Find(enemy);
-    const auto victim = assault && !assault->Door ? state_.TryGetLiving(assault->Victim) : std::nullopt;
+    const auto victim = assault ? state_.TryGetLiving(assault->Victim) : std::nullopt;
     const BuildingDefinition* building = victim && victim->Key.Kind == EntityKind::Building
                                              ? BuildingDefinitions::TryGet(victim->DefinitionId)
                                              : nullptr;

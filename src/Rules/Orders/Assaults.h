@@ -39,7 +39,7 @@ public:
     bool IsAwaited(const EntityKey& enemy) const;
     /// Who has just fired at that unit, if anybody has.
     std::optional<EntityKey> AttackerOf(const EntityKey& unit) const;
-    /// The enemy has shot at a building or a harvester.
+    /// The enemy has shot at a building or a harvester, or comes to take a building.
     bool IsOnBase(const EntityKey& enemy) const;
     /// Where the last one belongs whom the enemy has attacked; none while it leaves everybody alone.
     std::optional<WorldPosition> SceneOf(const EntityKey& enemy) const;

@@ -96,10 +96,9 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
 }
 
 bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) const {
-    const auto enemy = state_.TryGetLiving(attacker);
-    const auto place = enemy && assaults_.IsAwaited(attacker) ? enemy->Position : assaults_.SceneOf(attacker);
-    return enemy &&
-           GroundDistance(*place, shooter.Entity.Position) <= HelpRadius(shooter, assaults_.IsOnBase(attacker));
+    const auto scene = assaults_.SceneOf(attacker);
+    return scene &&
+           GroundDistance(*scene, shooter.Entity.Position) <= HelpRadius(shooter, assaults_.IsOnBase(attacker));
 }
 
 std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const {
