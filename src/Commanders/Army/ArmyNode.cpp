@@ -43,9 +43,10 @@ constexpr double ApproachRadius = 250;
 /// would lure the whole army away.
 constexpr double YardRadius = 100;
 constexpr double Superiority = 2;
-/// So many go at once to an enemy's yard when they are so much stronger than its guard.
+/// So many go at once to an enemy's yard when they are stronger than its guard.
 constexpr std::size_t LeastToOverrun = 6;
-constexpr double SurePower = 3;
+/// Of the strongest enemies that were ever seen: so many may come back to defend it, or be on their way here.
+constexpr double ShareElsewhere = 0.7;
 /// By then, everybody who plays for the first time has somebody.
 constexpr double OverrunFrom = 110;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
@@ -150,12 +151,11 @@ void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
 }
 
-/// Whoever only builds, and has nobody to guard it, doesn't get the time for it. But an army that isn't at its yard may
-/// be on its way here.
+/// Whoever only builds, or saves for a strike, and has hardly anybody to guard it, doesn't get the time for it.
 bool CanOverrun(const AiBlackboard& board, const std::vector<EntityState>& units) {
     return board.Difficulty != AiDifficulty::Easy && board.Elapsed >= OverrunFrom && board.YardGuard && !board.Crowd &&
            units.size() >= LeastToOverrun &&
-           AiBlackboard::StrengthOf(units) > SurePower * *board.YardGuard + board.LargestSeenStrength;
+           AiBlackboard::StrengthOf(units) > *board.YardGuard + ShareElsewhere * board.LargestSeenStrength;
 }
 
 }  // namespace

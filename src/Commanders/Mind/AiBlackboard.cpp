@@ -25,6 +25,8 @@ constexpr double TownRadius = 150;
 constexpr double CrowdRadius = 200;
 /// So near to its yard, soldiers and towers guard an enemy's base.
 constexpr double YardRadius = 120;
+/// Soldiers who attack them there need so many times the tanks' strength more.
+constexpr double MoreForTanks = 1.5;
 /// Whoever sees the yard again after so long is there another time.
 constexpr double VisitSeconds = 20;
 /// Harvesters may have a long way.
@@ -40,8 +42,9 @@ constexpr int FirstSquadron = 5;
 constexpr double FirstTanksAt = 300;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
-/// But for each player by whom its side is outnumbered, so many more.
+/// But for each player by whom its side is outnumbered, so many more, and so many towers.
 constexpr int GuardsAgainstMany = 5;
+constexpr int TowersAgainstMany = 2;
 /// One strike kills so many of them. Whoever has a communications center calls it down, and attacks at once.
 constexpr int GuardsAgainstStrikes = 8;
 /// Kept back for each of the next soldiers.
@@ -170,9 +173,14 @@ void AiBlackboard::LookAtEnemyYard() {
     if (Now - std::exchange(sawYardAt_, Now) > VisitSeconds) {
         YardGuard.reset();
     }
+    const WorldPosition place = World.State().TryGetEntity(*yard)->Position;
+    std::vector<EntityState> tanks;
+    std::ranges::copy_if(Enemies, std::back_inserter(tanks), [&](const EntityState& enemy) {
+        return GroundDistance(enemy.Position, place) < YardRadius &&
+               UnitDefinitions::Get(enemy.DefinitionId).ArmorType == ArmorType::HeavyVehicle;
+    });
     // Whoever passes sees one part after the other.
-    const double guard = EnemyStrengthAt(World.State().TryGetEntity(*yard)->Position, YardRadius);
-    YardGuard = std::max(YardGuard.value_or(0), guard);
+    YardGuard = std::max(YardGuard.value_or(0), EnemyStrengthAt(place, YardRadius) + MoreForTanks * StrengthOf(tanks));
 }
 
 void AiBlackboard::FindIntruder() {
@@ -258,16 +266,20 @@ const CommanderHabits& AiBlackboard::Habits() const {
     return MustEnd() ? LastHabits() : HabitsOf(Difficulty, World.State().Kind());
 }
 
-int AiBlackboard::MoreGuards() const {
-    return GuardsAgainstMany * OutnumberedBy(World.State(), World.Owner());
+int AiBlackboard::Outnumbered() const {
+    return OutnumberedBy(World.State(), World.Owner());
 }
 
 int AiBlackboard::MissingGuards() const {
     const int usual = Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds) +
                       (Traces.Knows("CommunicationsCenter") ? GuardsAgainstStrikes : 0);
     const int alone = std::min(LargestGuard, MustEnd() ? usual : std::max(usual, ExpectedArmy));
-    const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
+    const int needed = std::min(Habits().LargestArmy, alone + GuardsAgainstMany * Outnumbered());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
+}
+
+int AiBlackboard::FirstTowers() const {
+    return Habits().FirstTowers + TowersAgainstMany * Outnumbered();
 }
 
 bool AiBlackboard::IsGuardAlone() const {
@@ -279,8 +291,9 @@ double AiBlackboard::GuardReserve() const {
         return BuildingDefinitions::Get(building).Cost * std::max(0, first - Count(building));
     };
     const int airTowers = Habits().FirstAirTowers;
-    return Habits().Savings + SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) +
-           priceOf("GuardTower", Habits().FirstTowers) + priceOf("AATower", airTowers) +
+    return Habits().Savings +
+           SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + GuardsAgainstMany * Outnumbered()) +
+           priceOf("GuardTower", FirstTowers()) + priceOf("AATower", airTowers) +
            priceOf("CommunicationsCenter", std::min(airTowers, 1));
 }
 
@@ -395,8 +408,7 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
 
 bool AiBlackboard::IsForRear(const BuildingDefinition& building) const {
     const int towers = Count("GuardTower");
-    return building.Id == "GuardTower" && towers < Habits().FirstTowers &&
-           towers >= Habits().FirstTowers - Habits().RearTowers;
+    return building.Id == "GuardTower" && towers < FirstTowers() && towers >= FirstTowers() - Habits().RearTowers;
 }
 
 std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {
