@@ -922,10 +922,9 @@ TEST_F(FightTests, IdleFightersMeetAircraftThatAttackTheBase) {
     EXPECT_NEAR(Entity(fighter).Position.X, 170, 10) << "it comes back";
 }
 
-TEST_F(FightTests, RiflemenDefendTheBaseThoughFightersStandNearerToIt) {
+TEST_F(FightTests, IdleFightersDefendTheBaseAgainstGroundTroopsToo) {
     const EntityKey plant = Build(Human, "PowerPlant", 34, 24);
     AddLine(Human, "Fighter", 4, 190);
-    AddLine(Human, "Minigunner", 4, 180);
     const EntityKey enemy = Add(Computer, "Minigunner", 308, 200);
     Play(15);
     EXPECT_FALSE(Exists(enemy));

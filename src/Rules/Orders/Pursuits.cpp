@@ -80,7 +80,8 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
             const auto enemy = state_.TryGetLiving(attacker);
             return !enemy || !Flies(*enemy);
         });
-    } else if (assailants.empty() && IsIdle(shooter.Entity.Key, book_) && !assaults_.AreMany()) {
+    }
+    if (assailants.empty() && IsIdle(shooter.Entity.Key, book_) && !assaults_.AreMany()) {
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
         assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
         std::erase_if(assailants, [&](const EntityKey& attacker) { return !IsInReach(shooter, attacker); });
@@ -206,8 +207,7 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
         const bool isOnIt = isNearer && book_.TargetOf(body.Key) == enemy;
         const auto comrade =
             isOnIt || (isNearer && IsFree(body.Key, now)) ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool isForBase = isOnBase && (isOnIt || IsIdle(body.Key, book_)) &&
-                               !(comrade && IsFighter(comrade->Entity) && !Flies(target));
+        const bool isForBase = isOnBase && (isOnIt || IsIdle(body.Key, book_));
         const bool isNear =
             comrade && std::min(GroundDistance(body.Position, place), GroundDistance(body.Position, scene)) <=
                            HelpRadius(*comrade, isForBase);
