@@ -882,9 +882,9 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
         AddUnit(Owner, 560, 560, "Grenadier");
     }
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {30, 30});
-    const EntityKey tower = Grant(PlayerOwner, "GuardTower", {36, 36});
     Grant(PlayerOwner, "GuardTower", {36, 30});
     const WorldPosition place = Entity(yard).Position;
+    const EntityKey tank = AddUnit(PlayerOwner, place.X + 60, place.Z, "MediumTank");
     const EntityKey scout = AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
     const auto setsOut = [&] {
         Decide();
@@ -896,10 +896,10 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
     };
     Decide();
     Clock.Now += 110;
-    EXPECT_FALSE(setsOut());
+    EXPECT_FALSE(setsOut()) << "soldiers need more than it cost against a tank";
 
     Authority.RemoveEntity(scout);
-    Buildings.DestroyBuilding(tower);
+    Authority.RemoveEntity(tank);
     Clock.Now += 30;
     EXPECT_FALSE(setsOut()) << "nobody has seen it";
     AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
@@ -913,7 +913,7 @@ TEST_F(FieldTests, NobodyLeavesHomeWhileAnArmyIsOnItsWayThere) {
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {30, 30})).Position;
     AddUnit(Owner, yard.X + 20, yard.Z + 20, "Humvee");
     std::vector<EntityKey> army;
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 12; ++i) {
         army.push_back(AddUnit(PlayerOwner, yard.X + 130, yard.Z, "Flamethrower"));
     }
     AddUnit(Owner, yard.X + 125, yard.Z, "Humvee");

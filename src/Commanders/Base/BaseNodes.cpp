@@ -181,7 +181,7 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const bool fearsAir = board.ExpectedAir > 0 && !isEasy;
 
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
-           want("GuardTower", board.FirstTowers()) ||
+           want("GuardTower", board.Habits().FirstTowers) ||
            // Its strike stops what the first guard can't.
            (!isEasy && want("CommunicationsCenter", 1)) || (fearsAir && want("AATower", FirstAirTowers(board))) ||
            // A strike kills all soldiers at once, and leaves the yard to a few tanks.

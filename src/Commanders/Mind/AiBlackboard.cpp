@@ -42,9 +42,8 @@ constexpr int FirstSquadron = 5;
 constexpr double FirstTanksAt = 300;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
-/// But for each player by whom its side is outnumbered, so many more, and so many towers.
+/// But for each player by whom its side is outnumbered, so many more.
 constexpr int GuardsAgainstMany = 5;
-constexpr int TowersAgainstMany = 2;
 /// One strike kills so many of them. Whoever has a communications center calls it down, and attacks at once.
 constexpr int GuardsAgainstStrikes = 8;
 /// Kept back for each of the next soldiers.
@@ -266,20 +265,16 @@ const CommanderHabits& AiBlackboard::Habits() const {
     return MustEnd() ? LastHabits() : HabitsOf(Difficulty, World.State().Kind());
 }
 
-int AiBlackboard::Outnumbered() const {
-    return OutnumberedBy(World.State(), World.Owner());
+int AiBlackboard::MoreGuards() const {
+    return GuardsAgainstMany * OutnumberedBy(World.State(), World.Owner());
 }
 
 int AiBlackboard::MissingGuards() const {
     const int usual = Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds) +
                       (Traces.Knows("CommunicationsCenter") ? GuardsAgainstStrikes : 0);
     const int alone = std::min(LargestGuard, MustEnd() ? usual : std::max(usual, ExpectedArmy));
-    const int needed = std::min(Habits().LargestArmy, alone + GuardsAgainstMany * Outnumbered());
+    const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
-}
-
-int AiBlackboard::FirstTowers() const {
-    return Habits().FirstTowers + TowersAgainstMany * Outnumbered();
 }
 
 bool AiBlackboard::IsGuardAlone() const {
@@ -291,9 +286,8 @@ double AiBlackboard::GuardReserve() const {
         return BuildingDefinitions::Get(building).Cost * std::max(0, first - Count(building));
     };
     const int airTowers = Habits().FirstAirTowers;
-    return Habits().Savings +
-           SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + GuardsAgainstMany * Outnumbered()) +
-           priceOf("GuardTower", FirstTowers()) + priceOf("AATower", airTowers) +
+    return Habits().Savings + SoldierPrice * std::min(MissingGuards(), SoldiersPaidAhead + MoreGuards()) +
+           priceOf("GuardTower", Habits().FirstTowers) + priceOf("AATower", airTowers) +
            priceOf("CommunicationsCenter", std::min(airTowers, 1));
 }
 
@@ -408,7 +402,8 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
 
 bool AiBlackboard::IsForRear(const BuildingDefinition& building) const {
     const int towers = Count("GuardTower");
-    return building.Id == "GuardTower" && towers < FirstTowers() && towers >= FirstTowers() - Habits().RearTowers;
+    return building.Id == "GuardTower" && towers < Habits().FirstTowers &&
+           towers >= Habits().FirstTowers - Habits().RearTowers;
 }
 
 std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {

@@ -109,8 +109,6 @@ public:
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
-    /// So many towers stand before anything expensive is built.
-    int FirstTowers() const;
     /// Soldiers alone guard the base: tanks and bunkers come later.
     bool IsGuardAlone() const;
     /// Credits that are kept for them and for the first towers.
@@ -151,8 +149,8 @@ private:
     void LookAtEnemyYard();
     void FindIntruder();
     void FindCrowd();
-    /// Its side has so many players fewer.
-    int Outnumbered() const;
+    /// Because its side is outnumbered.
+    int MoreGuards() const;
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
     /// The next tower is to stand behind the yard.
     bool IsForRear(const BuildingDefinition& building) const;
