@@ -55,6 +55,26 @@ TEST_F(CarrierTests, SoldiersFightBesideTheCarrierThatBringsThemAndRideOn) {
     EXPECT_GT(Entity(Carrier).Position.X, 350);
 }
 
+TEST_F(CarrierTests, ItStaysInNoTowersReachOnceItsEngineerHasTakenABuilding) {
+    BuildingRules& buildings = Match.Rules().Buildings;
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey barracks = buildings.TryCreateStartingBuilding(Computer, "Barracks", {30, 24}).value();
+    const EntityKey tower = buildings.TryCreateStartingBuilding(Computer, "GuardTower", {31, 21}).value();
+    buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {25, 24}).value();
+    Board(AddSquad("Engineer", 1, 145), Carrier);
+    Play(2);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id}, barracks});
+    Play(30);
+    EXPECT_EQ(Entity(barracks).Owner, Human);
+    ASSERT_TRUE(Exists(Carrier));
+    EXPECT_GT(GroundDistance(Entity(Carrier).Position, Entity(tower).Position), 34);
+
+    // Those who can do something about it do.
+    AddSquad("HeavyTank", 3, 225);
+    Play(30);
+    EXPECT_FALSE(Exists(tower));
+}
+
 TEST_F(CarrierTests, NobodyGetsOutForAHarvesterThatPassesBy) {
     const auto soldiers = AddSquad("RocketSoldier", 4, 145);
     Board(soldiers, Carrier);

@@ -81,6 +81,10 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
             assaults_.Watch(unit, now);
             NoteTakeover(unit, *record, now);
         }
+        if (shooter && withdrawal_.TryEscape(*shooter, now)) {
+            combat_.Idle(unit.Key);
+            continue;
+        }
         if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
             combat_.Idle(unit.Key);
             withdrawal_.Consider(unit, shooter, now);

@@ -17,6 +17,8 @@ constexpr double FarthestReach = 64;
 constexpr double Margin = 6;
 /// Whoever is nearer than this to reaching its post, or where a harvester works, keeps it away from there.
 constexpr double Distrust = 20;
+/// Whoever is so near fights beside the unit.
+constexpr double ComradesRadius = 24;
 constexpr int SearchCells = 7;
 constexpr double FarthestFromPost = 60;
 /// After so many seconds it tries whether it can hold its post again.
@@ -28,6 +30,37 @@ EntityState At(EntityState unit, const WorldPosition& place) {
 }
 
 }  // namespace
+
+bool Withdrawal::TryEscape(const Shooter& shooter, double now) {
+    const EntityKey& unit = shooter.Entity.Key;
+    const auto attacker = assaults_.AttackerOf(unit);
+    const auto enemy =
+        attacker && attacker->Kind == EntityKind::Building ? combat_.TryShooter(*attacker) : std::nullopt;
+    const UnitRecord* record = book_.Find(unit);
+    const UnitOrder* errand = record ? record->Errand() : nullptr;
+    const bool isBusy = errand && !errand->As<Task::GoBack>() && !errand->As<Task::TakeCover>();
+    if (!enemy || isBusy || !combat_.CanAttack(*enemy, shooter.Entity) || !IsOutgunned(shooter, *enemy)) {
+        return false;
+    }
+    if (book_.TargetOf(unit)) {
+        book_.Finish(unit);
+    }
+    Consider(shooter.Entity, shooter, now);
+    const UnitOrder* order = book_.OrderOf(unit);
+    return order && order->As<Task::TakeCover>();
+}
+
+bool Withdrawal::IsOutgunned(const Shooter& shooter, const Shooter& enemy) const {
+    if (enemy.Entity.Key.Kind != EntityKind::Building || !combat_.OnlyScratches(shooter, enemy.Entity)) {
+        return false;
+    }
+    double comrades = 0;
+    crowd_.Units().ForEachNear(shooter.Entity.Position, ComradesRadius,
+                               [&](const SpatialBody& body) { comrades += body.Team == shooter.Team ? 1 : 0; });
+    // Twice as many need half as long, and live twice as long.
+    return combat_.SecondsToKill(shooter, enemy.Entity) >
+           comrades * comrades * combat_.SecondsToKill(enemy, shooter.Entity);
+}
 
 void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now) {
     const UnitOrder* order = book_.OrderOf(unit.Key);
@@ -82,7 +115,7 @@ std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std:
     std::vector<Shooter> threats = FindShooters(unit, attackers);
     std::erase_if(threats, [&](const Shooter& enemy) {
         return !foundNoWay && shooter && combat_.CanTarget(*shooter, enemy.Entity) &&
-               combat_.UrgencyOf(*shooter, enemy.Entity) != Urgency::None;
+               combat_.UrgencyOf(*shooter, enemy.Entity) != Urgency::None && !IsOutgunned(*shooter, enemy);
     });
     return threats;
 }

@@ -30,6 +30,9 @@ public:
           book_(book),
           hooks_(hooks) {}
 
+    /// An idle fighter gets away from a defence that would shoot it down long before it falls, whatever else it could
+    /// shoot there. False when it stays.
+    bool TryEscape(const Shooter& shooter, double now);
     /// For a unit that is shooting at nobody. `shooter` is the unit itself if it is armed.
     void Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now);
 
@@ -42,6 +45,8 @@ public:
 private:
     /// Those of them on the ground who can shoot at the unit.
     std::vector<Shooter> FindShooters(const EntityState& unit, const std::vector<EntityKey>& attackers) const;
+    /// The unit and those around it could hardly scratch the defence, and wouldn't live that long.
+    bool IsOutgunned(const Shooter& shooter, const Shooter& enemy) const;
     /// Those in whose reach the unit is, and it can do nothing about them.
     std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter, double now) const;
     /// The enemy who drove it from its post no longer reaches it there, or has had time enough to leave.
