@@ -78,8 +78,8 @@ void MatchRules::ConnectHooks() {
     Harvesters.FindShelter = [this](const EntityState& harvester) {
         return Orders.Combat.Withdrawal().FindShelter(harvester);
     };
-    Harvesters.SecondsToLive = [this](const EntityState& harvester, const WorldPosition& place) {
-        return Orders.Combat.SecondsToLive(harvester, place);
+    Harvesters.FindThreat = [this](const EntityState& harvester, const WorldPosition& place) {
+        return Orders.Combat.FindThreat(harvester, place);
     };
     // Harvesters crush whoever is in the way of their work. Nobody sends them into battle for it: three went through a
     // whole guard in two seconds, and soldiers can't outrun them.

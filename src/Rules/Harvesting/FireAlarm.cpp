@@ -13,7 +13,6 @@ constexpr double DangerSeconds = 60;
 constexpr double LongestDanger = 180;
 /// Whoever takes longer than this to shoot it down keeps it away for a shorter time.
 constexpr double QuickDeath = 30;
-constexpr double PursuitSeconds = 10;
 /// The part of what it had left that a harvester loses before it flees: one shell doesn't stop its work.
 constexpr double BearableLoss = 0.17;
 
@@ -49,14 +48,16 @@ void FireAlarm::Bear() {
     unhurtHitPoints_ = hitPoints_;
 }
 
-void FireAlarm::Watch(std::optional<double> secondsToLive, double now) {
-    const bool isThreatened = secondsToLive && std::isfinite(*secondsToLive);
+void FireAlarm::Watch(const std::optional<Threat>& threat, double now) {
+    const bool isThreatened = threat && std::isfinite(threat->SecondsToLive);
+    // The enemies have left, or have had time enough to.
+    const bool isClear = danger_->IsSeen && threat && !isThreatened;
+    double longest = DangerSeconds;
     if (isThreatened) {
-        danger_->SeenAt = now;
+        danger_->Place = threat->Place;
+        danger_->IsSeen = true;
+        longest = LongestDanger * std::min(1.0, QuickDeath / threat->SecondsToLive);
     }
-    // The enemies have left, or have had time enough to. Whoever only follows the harvester comes back there.
-    const bool isClear = danger_->SeenAt && secondsToLive && now - *danger_->SeenAt >= PursuitSeconds;
-    const double longest = isThreatened ? LongestDanger * std::min(1.0, QuickDeath / *secondsToLive) : DangerSeconds;
     if (isClear || now - danger_->Since >= longest) {
         danger_.reset();
     }

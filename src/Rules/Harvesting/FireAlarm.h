@@ -14,6 +14,14 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
+/// Enemies who could shoot at a harvester somewhere.
+struct Threat {
+    /// Where the nearest of them is.
+    WorldPosition Place{};
+    /// In how many seconds they would shoot it down; infinity when there is nobody.
+    double SecondsToLive = 0;
+};
+
 class FireAlarm {
 public:
     /// As far as most weapons reach, in world units.
@@ -34,9 +42,8 @@ public:
     void Forget() { danger_.reset(); }
     /// Nowhere is safer: it may as well work.
     void Bear();
-    /// Looks again at the place that it avoids. There, enemies would shoot it down in so many seconds: infinity when
-    /// nobody could, and none when its side doesn't see the place.
-    void Watch(std::optional<double> secondsToLive, double now);
+    /// What its side sees of the place that it avoids; none when it doesn't see it. That place follows the enemy.
+    void Watch(const std::optional<Threat>& threat, double now);
 
     /// None for one that avoids no place.
     std::optional<WorldPosition> Place() const { return danger_ ? std::optional(danger_->Place) : std::nullopt; }
@@ -48,8 +55,8 @@ private:
     struct Danger {
         WorldPosition Place;
         double Since = 0;
-        /// When its side last saw somebody who reaches that place.
-        std::optional<double> SeenAt{};
+        /// Its side has seen who reaches that place.
+        bool IsSeen = false;
     };
 
     double hitPoints_;

@@ -49,9 +49,8 @@ public:
     std::function<std::optional<WorldPosition>(const EntityState& harvester)> FindShelter = [](const EntityState&) {
         return std::nullopt;
     };
-    /// In how many seconds enemies would shoot down a harvester at that place: infinity when nobody could, and none
-    /// when its side doesn't see the place.
-    std::function<std::optional<double>(const EntityState& harvester, const WorldPosition& place)> SecondsToLive =
+    /// Who could shoot at a harvester if it were at that place; none when its side doesn't see the place.
+    std::function<std::optional<Threat>(const EntityState& harvester, const WorldPosition& place)> FindThreat =
         [](const EntityState&, const WorldPosition&) { return std::nullopt; };
     /// Whether a harvester that was told to stop, or sent where there is no work, stays until its next order. Otherwise
     /// it goes back to work after a moment.

@@ -124,6 +124,11 @@ bool Assaults::IsOnBase(const EntityKey& enemy) const {
                     : victim && UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsHarvester);
 }
 
+std::optional<EntityKey> Assaults::VictimOf(const EntityKey& enemy) const {
+    const Assault* assault = Find(enemy);
+    return assault ? std::optional(assault->Victim) : std::nullopt;
+}
+
 std::optional<WorldPosition> Assaults::SceneOf(const EntityKey& enemy) const {
     const Assault* assault = Find(enemy);
     return assault ? std::optional(assault->Scene) : std::nullopt;

@@ -41,7 +41,8 @@ public:
     std::optional<EntityKey> AttackerOf(const EntityKey& unit) const;
     /// The enemy has shot at a building or a harvester, or comes to take a building.
     bool IsOnBase(const EntityKey& enemy) const;
-    /// Where the last one belongs whom the enemy has attacked; none while it leaves everybody alone.
+    /// The last one whom the enemy has attacked, and where that belongs; none while it leaves everybody alone.
+    std::optional<EntityKey> VictimOf(const EntityKey& enemy) const;
     std::optional<WorldPosition> SceneOf(const EntityKey& enemy) const;
 
 private:

@@ -29,7 +29,8 @@ public:
     std::vector<EntityKey> FindAssailants(const Shooter& shooter, double now) const;
     /// Somebody attacks its side so near that it would help if it were needed.
     bool IsFightNear(const Shooter& shooter, double now) const;
-    /// Those who stand idle around the victim are worth as much as the enemies there: a camp is nothing for them.
+    /// Those who stand idle around the victim are worth as much as the enemies there. New tanks would else go one by
+    /// one into a whole army that waits at a field.
     bool CanDriveOff(const Shooter& enemy, const EntityState& victim, double now) const;
     /// The unit goes for enemies that are out of its reach.
     bool IsFree(const EntityKey& unit, double now) const;

@@ -540,24 +540,30 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     }
 }
 
-std::optional<double> UnitCombat::SecondsToLive(EntityState harvester, const WorldPosition& place) {
+std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldPosition& place) {
     harvester.Position = place;
-    const auto threats = withdrawal_.FindThreats(harvester);
-    if (!threats) {
+    const auto enemies = withdrawal_.FindThreats(harvester);
+    if (!enemies) {
         return std::nullopt;
     }
     const double now = authority_.Now();
-    const bool hasHelp = !threats->empty() && pursuits_.CanDriveOff(threats->front(), harvester, now);
+    const bool hasHelp = !enemies->empty() && pursuits_.CanDriveOff(enemies->front(), harvester, now);
+    WorldPosition nearest = place;
+    double distance = std::numeric_limits<double>::infinity();
     double strength = 0;
-    for (const Shooter& enemy : *threats) {
-        strength += 1 / combat_.SecondsToKill(enemy, harvester);
+    for (const Shooter& enemy : *enemies) {
         const EntityKey& key = enemy.Entity.Key;
+        strength += 1 / combat_.SecondsToKill(enemy, harvester);
+        if (GroundDistance(enemy.Entity.Position, place) < distance) {
+            nearest = enemy.Entity.Position;
+            distance = GroundDistance(nearest, place);
+        }
         // Whoever is shooting at others is their business.
-        if (hasHelp && assaults_.SceneOf(key).value_or(place) == place) {
-            assaults_.Report(key, harvester, place, now);
+        if (hasHelp && assaults_.VictimOf(key).value_or(harvester.Key) == harvester.Key) {
+            assaults_.Report(key, harvester, assaults_.SceneOf(key).value_or(place), now);
         }
     }
-    return 1 / strength;
+    return Threat{nearest, 1 / strength};
 }
 
 std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {

@@ -14,6 +14,7 @@
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Construction/BuildingRules.h"
+#include "Rules/Harvesting/FireAlarm.h"
 #include "Rules/Orders/Assaults.h"
 #include "Rules/Orders/Pursuits.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
@@ -56,9 +57,9 @@ public:
 
     /// Whom a unit attacks, or a defence has just fired at.
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
-    /// In how many seconds the enemies there would shoot down a harvester that worked at that place: infinity when
-    /// nobody could, and none when its side doesn't see the place. Comrades who can drive them off as if they did.
-    std::optional<double> SecondsToLive(EntityState harvester, const WorldPosition& place);
+    /// The enemies who could shoot at a harvester if it were at that place; none when its side doesn't see the place.
+    /// Comrades who are strong enough drive them off as if they did.
+    std::optional<Threat> FindThreat(EntityState harvester, const WorldPosition& place);
     /// Where unarmed units are out of harm's way.
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 
