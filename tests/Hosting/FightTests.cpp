@@ -528,6 +528,22 @@ TEST_F(FightTests, AircraftAtHomeFightOnWhenTheirTargetIsDead) {
     EXPECT_LT(Entity(gunships[0]).Position.X, 210);
 }
 
+TEST_F(FightTests, HelpersGoOnToTheOthersWhenTheirTargetFalls) {
+    const EntityKey friendly = Add(Human, "HeavyTank", 265, 200);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{friendly.Id}, UnitStance::Standground});
+    const EntityKey helper = Add(Human, "HeavyTank", 200, 200);
+    for (int i = 0; i < 4; ++i) {
+        Add(Computer, "RocketSoldier", 286, 190 + 6 * i);
+    }
+    Play(2);
+    const auto target = Match.Rules().Orders.Combat.GetTarget(helper);
+    ASSERT_TRUE(target);
+    const double before = Entity(helper).Position.X;
+    Match.Rules().Combat.ApplyHazardDamage(*target, 1e9, DamageCause::Lightning, {});
+    Play(1.5);
+    EXPECT_GT(Entity(helper).Position.X, before + 8);
+}
+
 TEST_F(FightTests, HelpersDriveAroundTheCornerToTheFightAlsoWhenTheyComeTooLate) {
     for (int x = 26; x < 40; ++x) {
         Build(Human, "Wall", x, 27);

@@ -49,9 +49,10 @@ double HelpRadius(const Shooter& shooter, bool isForBase = false) {
     return isForBase ? BaseRadius : LongestPursuit + shooter.Weapon.Range;
 }
 
+/// Also on its way back to where it has been idle.
 bool IsIdle(const EntityKey& unit, const OrderBook& book) {
     const UnitRecord* record = book.Find(unit);
-    return !record || record->IsIdle();
+    return !record || record->IsIdle() || record->Order->As<Task::GoBack>();
 }
 
 }  // namespace
@@ -60,11 +61,11 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
     const auto current = book_.TargetOf(shooter.Entity.Key);
     const bool isWaiting = current && assaults_.IsAwaited(*current);
     // Only who is in reach of a defence goes for it, and also will be at his post.
-    EntityState atPost = shooter.Entity;
-    atPost.Position = book_.HomeOf(shooter.Entity);
+    Shooter atPost = shooter;
+    atPost.Entity.Position = book_.HomeOf(shooter.Entity);
     const auto reachesPost = [&](const EntityKey& attacker) {
         const auto defence = combat_.TryShooter(attacker);
-        return defence && combat_.CanAttack(*defence, shooter.Entity) && combat_.CanAttack(*defence, atPost);
+        return defence && combat_.CanAttack(*defence, shooter.Entity) && combat_.CanAttack(*defence, atPost.Entity);
     };
     const auto concerns = [&](const EntityKey& attacker) {
         // Whoever fires at the base out of a house doesn't defend anything.
@@ -83,8 +84,8 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
     }
     if (assailants.empty() && IsIdle(shooter.Entity.Key, book_) && !assaults_.AreMany()) {
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
-        assailants = assaults_.Near(here, BaseRadius + LongestShot, shooter.Team);
-        std::erase_if(assailants, [&](const EntityKey& attacker) { return !IsInReach(shooter, attacker); });
+        assailants = assaults_.Near(atPost.Entity.Position, BaseRadius + LongestShot, shooter.Team);
+        std::erase_if(assailants, [&](const EntityKey& attacker) { return !IsInReach(atPost, attacker); });
         if (assailants.empty()) {
             assailants = FindSharpshooters(shooter);
         }
