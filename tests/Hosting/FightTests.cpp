@@ -847,6 +847,32 @@ TEST_F(FightTests, DogsComeAlongWhenTheOthersAttackAVehicle) {
     EXPECT_NEAR(GroundDistance(Entity(dog).Position, Entity(enemy).Position), 28, 8);
 }
 
+TEST_F(FightTests, WhoComesAlongToATankThatOthersShootDownFirstFightsHisOwnKind) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    struct Pair {
+        Name Escort;
+        Name Attacker;
+    };
+    for (const Pair& types : {Pair{"Fighter", "Bomber"}, Pair{"Minigunner", "RocketSoldier"}}) {
+        const EntityKey tank = Add(Computer, "HeavyTank", 250, 200);
+        const EntityKey rival = Add(Computer, types.Escort, 244, 206);
+        for (const EntityKey& enemy : {tank, rival}) {
+            Match.Rules().Orders.Book.SetStance(enemy, UnitStance::Standground);
+        }
+        const std::vector pair{Add(Human, types.Escort, 150, 200), Add(Human, types.Attacker, 150, 208)};
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{pair[0].Id}, tank});
+        Play(12);
+        EXPECT_TRUE(Exists(rival)) << "Alone, he does what he is told";
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(pair), tank});
+        Play(12);
+        EXPECT_FALSE(Exists(rival));
+        EXPECT_EQ(Match.Rules().Orders.Combat.GetTarget(pair[0]), tank);
+        for (const EntityKey& unit : {tank, pair[0], pair[1]}) {
+            Match.Rules().Authority.RemoveEntity(unit);
+        }
+    }
+}
+
 TEST_F(FightTests, WhoAttacksASoldierGoesForTheCarrierThatTakesHimIn) {
     const auto tanks = AddLine(Human, "MediumTank", 3, 150);
     const EntityKey soldier = Add(Computer, "Sniper", 186, 200);

@@ -252,6 +252,11 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         attack.Target = *carrier;
         target = authority_.State().TryGetLiving(*carrier);
     }
+    if (const auto rival = target ? FindRival(record, shooter, *target) : std::nullopt) {
+        attack.LastSeen = attack.LastSeen ? attack.LastSeen : record.Order->TargetPos;
+        Engage(unit, *rival);
+        return FollowAttack(shooter, now);
+    }
     bool canAttack = target && combat_.CanAttack(shooter, *target);
     if (const auto other = attack.IsAutomatic() ? FindMoreUrgent(shooter, target, canAttack) : std::nullopt) {
         attack.Target = other->Key;
@@ -305,6 +310,22 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
     return !attack.IsAutomatic() && FireInPassing(record, shooter, now);
+}
+
+std::optional<EntityKey> UnitCombat::FindRival(const UnitRecord& record, const Shooter& shooter,
+                                               const EntityState& target) const {
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    const auto isDangerous = [&](const EntityKey& comrade) {
+        const auto fighter = combat_.TryShooter(comrade);
+        return fighter && combat_.CouldTarget(*fighter, target) && !combat_.OnlyScratches(*fighter, target);
+    };
+    if (!attack.Company || record.Stance == UnitStance::Standground || !combat_.OnlyScratches(shooter, target) ||
+        std::ranges::none_of(attack.Company->Fighters(), isDangerous)) {
+        return std::nullopt;
+    }
+    const auto rival = FindTarget(shooter, EnemiesNear(shooter, shooter.Reach));
+    const auto enemy = rival ? authority_.State().TryGetLiving(*rival) : std::nullopt;
+    return enemy && combat_.UrgencyOf(shooter, *enemy) < combat_.UrgencyOf(shooter, target) ? rival : std::nullopt;
 }
 
 bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter, double now) {

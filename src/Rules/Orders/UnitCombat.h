@@ -84,6 +84,10 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    /// Whom the unit had better fight for now, since it can only scratch its target, and comrades see to that: for
+    /// fighters, whoever comes for their bombers.
+    std::optional<EntityKey> FindRival(const UnitRecord& record, const Shooter& shooter,
+                                       const EntityState& target) const;
     /// Whoever is sent to attack somebody defends itself on its way there, and doesn't stop for it.
     bool FireInPassing(const UnitRecord& record, const Shooter& shooter, double now);
     void NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now);
