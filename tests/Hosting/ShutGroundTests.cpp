@@ -21,16 +21,17 @@ protected:
     EntityKey Build(std::int64_t owner, Name type, const CellCoordinate& cell) {
         return Match.Rules().Buildings.TryCreateStartingBuilding(owner, type, cell).value();
     }
+    void BuildWallsAround(const CellRectangle& yard) {
+        yard.GrownBy(1).ForEach([&](CellCoordinate cell) {
+            if (!yard.Contains(cell)) {
+                Build(Computer, "Wall", cell);
+            }
+        });
+    }
     /// A power plant in a yard, with walls on all sides.
     EntityKey BuildWalledYard() {
         const EntityKey plant = Build(Computer, "PowerPlant", {20, 40});
-        for (int x = -3; x <= 4; ++x) {
-            for (int z = -3; z <= 4; ++z) {
-                if (x == -3 || x == 4 || z == -3 || z == 4) {
-                    Build(Computer, "Wall", {20 + x, 40 + z});
-                }
-            }
-        }
+        BuildWallsAround({18, 38, 6, 6});
         return plant;
     }
     std::vector<std::int64_t> AddTanks(int count, const CellCoordinate& cell) {
@@ -73,6 +74,17 @@ TEST_F(ShutGround, WhoeverOnlyGoesThereStopsOutsideAndHarmsNothing) {
     Order(CommandKind::Move, Payload::UnitsAt{trucks, goal});
     Play(20);
     EXPECT_LT(GroundDistance(PlaceOf(*trucks.begin()), goal), 45);
+}
+
+TEST_F(ShutGround, TanksBreakOutOfWallsThatTheEnemyHasBuiltAroundThem) {
+    const auto tanks = AddTanks(4, {29, 29});
+    BuildWallsAround({26, 26, 9, 9});
+    const WorldPosition goal{100, 0, 250};
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, goal});
+    Play(45);
+    for (const std::int64_t tank : tanks) {
+        EXPECT_LT(GroundDistance(PlaceOf(tank), goal), 30);
+    }
 }
 
 TEST_F(ShutGround, WhoeverIsShutOutGoesOnOnceTheWallIsGone) {

@@ -42,7 +42,7 @@ enum class NavigationStatus : std::int32_t {
 /// What is looked for where no way leads.
 enum class SecondBest {
     Nothing,
-    /// As near to the goal as one gets.
+    /// As near to the goal as one gets, or, for who is shut in, a way out.
     Nearest,
     /// Where a building must be shot down to get on toward the goal. Where that is no use, the nearest place.
     Breach

@@ -16,6 +16,8 @@ constexpr int MaxStraightenSteps = 256;
 constexpr int MaxNewBeginnings = 2;
 /// In cells.
 constexpr int LongestWayOffCrystal = 8;
+/// Cells that hang together where nobody is shut in yet.
+constexpr int LeastRoom = 100;
 
 /// `point` lies on the way from `before` straight on to `after`.
 bool IsStraightOn(const WorldPosition& before, const WorldPosition& point, const WorldPosition& after) {
@@ -155,7 +157,10 @@ PathSearch::Progress PathSearch::TrySecondBest() {
         case SecondBest::Nothing:
             return Finish(NavigationStatus::NoPath);
         case SecondBest::Nearest:
-            return GoNear();
+            if (Areas().SizeOf(startCell_) >= LeastRoom) {
+                return GoNear();
+            }
+            break;
         case SecondBest::Breach:
             break;
     }

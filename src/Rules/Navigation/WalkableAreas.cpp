@@ -114,6 +114,14 @@ bool WalkableAreas::AreJoined(int cell, int other) const {
     return IsWalkable(cell) && IsWalkable(other) && AreaOf(cell) == AreaOf(other);
 }
 
+int WalkableAreas::SizeOf(int cell) const {
+    int size = 0;
+    for (const Run& run : runs_) {
+        size += IsWalkable(cell) && run.Area == AreaOf(cell) ? run.Last - run.First + 1 : 0;
+    }
+    return size;
+}
+
 std::optional<int> WalkableAreas::FindNearest(int goal, int start) const {
     if (!IsWalkable(start)) {
         return std::nullopt;

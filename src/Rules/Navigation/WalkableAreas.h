@@ -37,6 +37,8 @@ public:
     bool CanStep(int cell, int neighbour) const;
     /// A way leads from one to the other, over edges, not corners.
     bool AreJoined(int cell, int other) const;
+    /// To how many cells a way leads from there.
+    int SizeOf(int cell) const;
     /// Of all cells that a way leads to from `start`, the one nearest to `goal`; none when `start` is blocked.
     std::optional<int> FindNearest(int goal, int start) const;
 

@@ -171,6 +171,9 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         }
         return isFighting;
     }
+    if (order->As<Task::Move>()) {
+        return BreakThrough(shooter, now);
+    }
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
     }
