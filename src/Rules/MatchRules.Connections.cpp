@@ -141,6 +141,11 @@ void MatchRules::ConnectHooks() {
         }
         return isWay;
     };
+    Support.IsSafe = [this](EntityState unit, const WorldPosition& place) {
+        unit.Position = place;
+        const auto threats = Orders.Combat.Withdrawal().FindThreats(unit);
+        return !threats || threats->empty();
+    };
     if (Sandbox) {
         Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
     }

@@ -241,7 +241,7 @@ TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
     }
 }
 
-TEST_F(SupportTests, IdleRepairVehiclesVisitBurningBuildingsButNoWalls) {
+TEST_F(SupportTests, IdleRepairVehiclesVisitBurningBuildingsOnceTheEnemyIsGone) {
     const auto addHurt = [this](Name type, int x) {
         EntityState building = Entity(Rules.Buildings.TryCreateStartingBuilding(Human, type, {x, 24}).value());
         building.HitPoints /= 2;
@@ -253,7 +253,11 @@ TEST_F(SupportTests, IdleRepairVehiclesVisitBurningBuildingsButNoWalls) {
     const double before = Entity(refinery).HitPoints;
     const WorldPosition post{Entity(refinery).Position.X - 50, 0, Entity(refinery).Position.Z};
     const EntityKey helper = Add(Human, "RepairVehicle", post.X, post.Z);
-    Play(30);
+    const EntityKey enemy = Add(Computer, "MediumTank", post.X + 80, post.Z);
+    Play(5);
+    EXPECT_LT(GroundDistance(Entity(helper).Position, post), 4);
+    Rules.Combat.ApplyHazardDamage(enemy, 1e9, DamageCause::Lightning, {});
+    Play(45);
     EXPECT_EQ(Entity(refinery).HitPoints, Entity(refinery).MaxHitPoints) << "from " << before;
     Play(10);
     EXPECT_LT(GroundDistance(Entity(helper).Position, post), 4);

@@ -39,7 +39,8 @@ bool Withdrawal::TryEscape(const Shooter& shooter, double now) {
     const UnitRecord* record = book_.Find(unit);
     const UnitOrder* errand = record ? record->Errand() : nullptr;
     const bool isBusy = errand && !errand->As<Task::GoBack>() && !errand->As<Task::TakeCover>();
-    if (!enemy || isBusy || !combat_.CanAttack(*enemy, shooter.Entity) || !IsOutgunned(shooter, *enemy)) {
+    if (!enemy || isBusy || !MayLeave(unit, Urge::Danger, book_, hooks_) ||
+        !combat_.CanAttack(*enemy, shooter.Entity) || !IsOutgunned(shooter, *enemy)) {
         return false;
     }
     if (book_.TargetOf(unit)) {

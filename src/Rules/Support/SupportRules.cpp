@@ -205,6 +205,8 @@ void SupportRules::Visit(const EntityState& provider, const UnitDefinition& defi
         FindWorst(definition.Heals ? ward.Infantry : ward.Vehicles, home, VisitRadius, IsHarvester);
     if (!patient && definition.Repairs) {
         patient = FindWorst(ward.Buildings, home, VisitRadius, IsCheap);
+        // A building stands more than a truck, and is still there when the enemy has left.
+        patient = patient && IsSafe(provider, patient->Position) ? patient : nullptr;
     }
     if (patient && TrySend(provider, patient->Position)) {
         posts_.try_emplace(provider.Key, Post{provider.Position});

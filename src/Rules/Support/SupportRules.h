@@ -36,6 +36,8 @@ public:
     std::function<bool(const EntityKey& provider)> IsFree = [](const EntityKey&) { return false; };
     /// Has it go there. False when no way leads there.
     std::function<bool(const EntityState& provider, const WorldPosition& place)> TrySend;
+    /// Whether no enemy would shoot at it there, as far as its side sees.
+    std::function<bool(const EntityState& provider, const WorldPosition& place)> IsSafe;
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
