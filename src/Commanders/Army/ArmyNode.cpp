@@ -154,7 +154,7 @@ void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
 /// Whoever only builds, or saves for a strike, and has hardly anybody to guard it, doesn't get the time for it.
 bool CanOverrun(const AiBlackboard& board, const std::vector<EntityState>& units) {
     return board.Difficulty != AiDifficulty::Easy && board.Elapsed >= OverrunFrom && board.YardGuard && !board.Crowd &&
-           units.size() >= LeastToOverrun &&
+           !board.AreTanksComing() && units.size() >= LeastToOverrun &&
            AiBlackboard::StrengthOf(units) > *board.YardGuard + ShareElsewhere * board.LargestSeenStrength;
 }
 

@@ -228,8 +228,7 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     if (rockets < 2 * board.ExpectedAir || board.EnemyArmor > board.EnemyInfantry) {
         return "RocketSoldier";
     }
-    const bool areTanksComing = board.Traces.Knows("WarFactory") && !board.Traces.Knows("Barracks");
-    const Roster& guards = areTanksComing ? TankHunters : Guards;
+    const Roster& guards = board.AreTanksComing() ? TankHunters : Guards;
     return NextOf(board, board.MissingGuards() > 0 ? guards : ArmyOf(board).Infantry, turn_);
 }
 

@@ -38,8 +38,6 @@ constexpr int SiteRings = 22;
 /// An airfield soon has so many aircraft.
 constexpr int FirstSquadron = 5;
 
-/// By then, tanks and bunkers guard the base, too.
-constexpr double FirstTanksAt = 300;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
 /// But for each player by whom its side is outnumbered, so many more.
@@ -63,6 +61,10 @@ constexpr double PatienceSeconds = 1200;
 constexpr double MorePatienceSeconds = 20;
 /// The same in a Blitz, which would soon end in a draw.
 constexpr double BlitzPatienceSeconds = 210;
+
+bool IsTank(const EntityState& unit) {
+    return UnitDefinitions::Get(unit.DefinitionId).ArmorType == ArmorType::HeavyVehicle;
+}
 
 }  // namespace
 
@@ -175,8 +177,7 @@ void AiBlackboard::LookAtEnemyYard() {
     const WorldPosition place = World.State().TryGetEntity(*yard)->Position;
     std::vector<EntityState> tanks;
     std::ranges::copy_if(Enemies, std::back_inserter(tanks), [&](const EntityState& enemy) {
-        return GroundDistance(enemy.Position, place) < YardRadius &&
-               UnitDefinitions::Get(enemy.DefinitionId).ArmorType == ArmorType::HeavyVehicle;
+        return GroundDistance(enemy.Position, place) < YardRadius && IsTank(enemy);
     });
     // Whoever passes sees one part after the other.
     YardGuard = std::max(YardGuard.value_or(0), EnemyStrengthAt(place, YardRadius) + MoreForTanks * StrengthOf(tanks));
@@ -278,7 +279,11 @@ int AiBlackboard::MissingGuards() const {
 }
 
 bool AiBlackboard::IsGuardAlone() const {
-    return Elapsed < FirstTanksAt;
+    return std::ranges::none_of(Fighters, IsTank);
+}
+
+bool AiBlackboard::AreTanksComing() const {
+    return Traces.Knows("WarFactory") && !Traces.Knows("Barracks");
 }
 
 double AiBlackboard::GuardReserve() const {

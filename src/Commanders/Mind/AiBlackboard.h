@@ -109,8 +109,10 @@ public:
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
-    /// Soldiers alone guard the base: tanks and bunkers come later.
+    /// No tank guards the base yet, only soldiers.
     bool IsGuardAlone() const;
+    /// An enemy has a factory and no barracks: whatever is in sight, there are tanks.
+    bool AreTanksComing() const;
     /// Credits that are kept for them and for the first towers.
     double GuardReserve() const;
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
