@@ -518,6 +518,18 @@ TEST_F(FightTests, AircraftComeHomeFromAnAttackOnABase) {
     }
 }
 
+TEST_F(FightTests, GunshipsStayWithTheTanksThatTheyAttackWith) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    auto army = AddLine(Human, "Gunship", 3, 100);
+    const auto tanks = AddLine(Human, "MediumTank", 3, 100);
+    army.insert(army.end(), tanks.begin(), tanks.end());
+    const auto enemies = AddLine(Computer, "MediumTank", 3, 300);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(army), enemies[0]});
+    Play(30);
+    EXPECT_EQ(CountLiving(enemies), 0);
+    EXPECT_GT(Entity(army[0]).Position.X, 250);
+}
+
 TEST_F(FightTests, AircraftAtHomeFightOnWhenTheirTargetIsDead) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const auto gunships = AddLine(Human, "Gunship", 3, 200);

@@ -434,6 +434,7 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
     const EntityKey& unit = member.Unit.Key;
     const auto place = order.SharedGoal ? order.SharedGoal : order.TargetPos;
     const WorldPosition home = book_.LastPlaceOf(member.Unit);
+    const bool isWithArmy = order.MarchesWith() && order.MarchesWith()->IsOnGround();
     bool hasBegun = true;
     if (!IsAfterRest(execution.Request.Payload)) {
         book_.Redirect(member.Unit, std::move(order));
@@ -448,7 +449,8 @@ void OrderCommands::Send(const Member& member, const CommandExecution& execution
         hasBegun = book_.Append(unit, std::move(order));
     }
     const CommandKind kind = execution.Request.Kind;
-    if (member.Body.IsAir && (kind == CommandKind::AttackTarget || kind == CommandKind::AttackStructure)) {
+    if (member.Body.IsAir && !isWithArmy &&
+        (kind == CommandKind::AttackTarget || kind == CommandKind::AttackStructure)) {
         // Over the enemy's base, it wouldn't last long. Near its own, there may be others to shoot, and for fighters
         // everywhere.
         const bool mayFight = !place || GroundDistance(*place, home) <= PatrolRadius || member.Definition.HuntsAircraft;

@@ -29,6 +29,8 @@ public:
         return unit.IsAir || (unit.Damage > 0 && !unit.IsDecoy && !unit.TargetsOnly && !unit.HuntsAircraft);
     }
 
+    /// Aircraft that come along stay with the others.
+    bool IsOnGround() const { return !core_.empty(); }
     const std::vector<EntityKey>& Fighters() const { return fighters_; }
     /// The fighter is far behind most of the others.
     bool IsLate(const EntityKey& fighter) const { return std::ranges::find(late_, fighter) != late_.end(); }
