@@ -24,7 +24,7 @@ void TransportCommands::Commit(const CommandExecution& execution) {
     }
     if (!SupplyRules::HandlesUnload(execution)) {
         const EntityKey& carrier = std::get<Payload::Entity>(execution.Request.Payload).Target;
-        rules_.Passengers.Unload(carrier);
+        rules_.Carriers.LetOut(carrier);
         rules_.Carriers.CallOff(carrier);
     } else if (const auto packed = rules_.Supply.CommitUnload(execution)) {
         rules_.Removals.ForgetUnit(*packed);

@@ -229,6 +229,22 @@ TEST_F(CarrierTests, UnloadingAlsoStopsThoseWhoWereAboutToGetIn) {
     EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
 }
 
+TEST_F(CarrierTests, WhoGetsOutBesideAnEnemyNeedsAMomentUntilTheFirstShot) {
+    const auto soldiers = AddSquad("Grenadier", 4, 145);
+    Board(soldiers, Carrier);
+    Play(2);
+    ASSERT_EQ(CountOutside(soldiers), 0);
+    const EntityKey refinery =
+        Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "Refinery", {19, 26}).value();
+    const double whole = Entity(refinery).HitPoints;
+    Order(CommandKind::UnloadTransport, Payload::Entity{Carrier});
+    ASSERT_EQ(CountOutside(soldiers), 4);
+    Play(2.5);
+    EXPECT_GT(Entity(refinery).HitPoints, whole - 25) << "only the carrier fires";
+    Play(2.5);
+    EXPECT_LT(Entity(refinery).HitPoints, whole - 75);
+}
+
 TEST_F(CarrierTests, SoldiersKeepInMindWhatTheyAreToDoAfterTheRide) {
     const auto soldiers = AddSquad("Minigunner", 1, 110);
     Board(soldiers, Carrier);

@@ -39,6 +39,10 @@ void CombatRules::Idle(const EntityKey& attacker) {
     }
 }
 
+void CombatRules::HoldFire(const EntityKey& attacker, double seconds) {
+    fighters_.Of(attacker).Clock.Delay(field_.Now(), seconds);
+}
+
 std::optional<CombatFireReceipt> CombatRules::TryFire(const EntityKey& attacker, const EntityKey& target) {
     return Fire(attacker, target, MaxShotsAtOnce);
 }

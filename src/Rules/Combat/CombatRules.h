@@ -102,6 +102,8 @@ public:
     std::optional<CombatFireReceipt> TryFire(const EntityKey& attacker, const EntityKey& target);
     /// The attacker engages nobody now: shots that it did not fire are lost.
     void Idle(const EntityKey& attacker);
+    /// The attacker fires nothing for so many seconds.
+    void HoldFire(const EntityKey& attacker, double seconds);
     /// Fires at something that is no entity, such as a bridge, up to `reach` beyond the weapon's range. Calls
     /// `applyDamage` for each hit, for bombs when they land, and answers the number of shots.
     int TryFireAtStructure(const EntityKey& attacker, const WorldPosition& aim, double reach,

@@ -11,6 +11,9 @@ namespace {
 constexpr double BesideDistance = 30;
 /// In seconds: who clicks twice so fast gives one order.
 constexpr double DoubleClick = 1;
+/// In seconds, until whoever gets out has the weapon at hand: carriers could else burn a yard down under the eyes of
+/// its guard.
+constexpr double GetReadyTime = 3;
 
 }  // namespace
 
@@ -130,6 +133,14 @@ void CarrierOrders::CallOff(const EntityKey& carrier) {
     }
 }
 
+std::vector<EntityKey> CarrierOrders::LetOut(const EntityKey& carrier, const Leaves& leaves) {
+    std::vector<EntityKey> outside = transports_.Unload(carrier, leaves);
+    for (const EntityKey& soldier : outside) {
+        combat_.HoldFire(soldier, GetReadyTime);
+    }
+    return outside;
+}
+
 std::map<EntityKey, UnitOrder> CarrierOrders::ErrandsOf(const EntityState& carrier, const OrderFor& orderFor) const {
     std::map<EntityKey, UnitOrder> errands;
     for (EntityState passenger : PassengersOf(carrier.Key)) {
@@ -166,7 +177,7 @@ std::optional<UnitOrder> CarrierOrders::TryBring(const EntityState& carrier, con
         auto orders = ErrandsOf(*state_.TryGetEntity(key), orderFor);
         KeepEngineers(key, orders);
         const auto leaves = [&](const EntityState& passenger) { return orders.contains(passenger.Key); };
-        for (const EntityKey& soldier : transports_.Unload(key, leaves)) {
+        for (const EntityKey& soldier : LetOut(key, leaves)) {
             book_.Give(soldier, orders.at(soldier));
         }
     };
@@ -195,7 +206,7 @@ void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState&
                              [&](const UnitOrder& order) { return &order != errand && !order.As<Task::Deed>(); });
     }
     const auto fight = std::make_shared<const std::vector<UnitOrder>>(std::move(errands));
-    for (const EntityKey& soldier : transports_.Unload(carrier.Key, canHelp)) {
+    for (const EntityKey& soldier : LetOut(carrier.Key, canHelp)) {
         const UnitOrder board{Task::Board{carrier.Key, fight}};
         if (const UnitOrder* later = book_.OrderOf(soldier)) {
             book_.Interrupt(soldier, board, *later);

@@ -46,6 +46,13 @@ public:
     /// Nobody gets in any more.
     void CallOff(const EntityKey& carrier);
 
+    // Getting out
+
+    using Leaves = std::function<bool(const EntityState& passenger)>;
+    /// Puts these passengers down, and answers who got out. It takes them a moment until they can fire.
+    std::vector<EntityKey> LetOut(
+        const EntityKey& carrier, const Leaves& leaves = [](const EntityState&) { return true; });
+
     // Errands
 
     /// What a unit can do at some place; none when there is nothing for it.
