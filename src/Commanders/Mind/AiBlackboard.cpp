@@ -38,6 +38,8 @@ constexpr int SiteRings = 22;
 /// An airfield soon has so many aircraft.
 constexpr int FirstSquadron = 5;
 
+/// By then, tanks and bunkers guard the base, too.
+constexpr double FirstTanksAt = 400;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 24;
 /// But for each player by whom its side is outnumbered, so many more.
@@ -279,7 +281,7 @@ int AiBlackboard::MissingGuards() const {
 }
 
 bool AiBlackboard::IsGuardAlone() const {
-    return std::ranges::none_of(Fighters, IsTank);
+    return Elapsed < FirstTanksAt;
 }
 
 bool AiBlackboard::AreTanksComing() const {

@@ -109,7 +109,7 @@ public:
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
-    /// No tank guards the base yet, only soldiers.
+    /// Soldiers alone guard the base: tanks and bunkers come later.
     bool IsGuardAlone() const;
     /// An enemy has a factory and no barracks: whatever is in sight, there are tanks.
     bool AreTanksComing() const;
