@@ -55,6 +55,26 @@ TEST_F(CarrierTests, SoldiersFightBesideTheCarrierThatBringsThemAndRideOn) {
     EXPECT_GT(Entity(Carrier).Position.X, 350);
 }
 
+TEST_F(CarrierTests, NobodySitsInTheCarrierWhileOthersFightBesideIt) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const auto soldiers = AddSquad("RocketSoldier", 5, 145);
+    Board(soldiers, Carrier);
+    Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {31, 23});
+    const EntityKey yard = *Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "ConstructionYard", {33, 27});
+    Play(3);
+    Send(CommandKind::AttackMove, Carrier, 360);
+    int alone = 0;
+    for (int second = 0; second < 60 && Exists(yard); ++second) {
+        Play(1);
+        const auto isFighting = [this](const EntityKey& unit) {
+            return Exists(unit) && Match.Rules().Orders.Book.TargetOf(unit);
+        };
+        alone += CountOutside(soldiers) < 5 && std::ranges::any_of(soldiers, isFighting) ? 1 : 0;
+    }
+    EXPECT_FALSE(Exists(yard));
+    EXPECT_EQ(alone, 0);
+}
+
 TEST_F(CarrierTests, ItStaysInNoTowersReachOnceItsEngineerHasTakenABuilding) {
     BuildingRules& buildings = Match.Rules().Buildings;
     Match.Rules().Visibility.SetSandboxReveal(1, true);

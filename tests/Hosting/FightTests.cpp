@@ -724,6 +724,19 @@ TEST_F(FightTests, WhoHelpsAComradeStaysUntilTheFightIsOver) {
     EXPECT_GT(farthest, 225 + 62);
 }
 
+TEST_F(FightTests, APowerPlantBesideTheWayBackKeepsNobodyFromHelping) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Build(Computer, "PowerPlant", 23, 24);
+    const EntityKey comrade = Add(Human, "HeavyTank", 245, 205);
+    for (const EntityKey& helper : AddLine(Human, "MediumTank", 4, 214)) {
+        Match.Rules().Orders.Book.Give(helper, {Task::GoBack{30}, Entity(helper).Position});
+    }
+    const auto enemies = AddLine(Computer, "MediumTank", 4, 262);
+    Play(25);
+    EXPECT_EQ(CountLiving(enemies), 0);
+    EXPECT_TRUE(Exists(comrade));
+}
+
 TEST_F(FightTests, WhoHelpsAComradeFightsOnWhenHeIsDead) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey comrade = Add(Human, "Minigunner", 300, 200);

@@ -185,12 +185,13 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
 }
 
 bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, double now) {
-    if (LookForFight(soldier, now)) {
-        return true;
-    }
     const EntityKey& unit = soldier.Entity.Key;
-    const auto enemy = GetTarget(carrier);
-    if (!enemy || !combat_.CanAttack(carrier, *enemy)) {
+    const bool isFighting = LookForFight(soldier, now);
+    if (isFighting || book_.TargetOf(unit)) {
+        return isFighting;
+    }
+    const auto enemy = hooks_.Carriers->FightOf(carrier);
+    if (!enemy) {
         const auto place = authority_.State().TryGetLiving(carrier);
         if (place) {
             book_.Change(unit, {Task::Board{carrier}, place->Position});
@@ -225,10 +226,12 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
         target = FindQuarry(shooter, left, ArrivalRadius);
     }
-    if (!target && isFree) {
+    auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
+    if (isFree && (!enemy || IsPassedBy(shooter, *enemy))) {
+        // Comrades need help, also beside a power plant.
         target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
+        enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     }
-    const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_) ||
         WouldDetain(*enemy, shooter, book_, combat_)) {
         return false;

@@ -220,4 +220,17 @@ void CarrierOrders::SendIntoFight(const EntityState& carrier, const EntityState&
     }
 }
 
+std::optional<EntityKey> CarrierOrders::FightOf(const EntityKey& carrier) const {
+    const auto enemy = book_.TargetOf(carrier);
+    if (enemy && combat_.CanAttack(carrier, *enemy)) {
+        return enemy;
+    }
+    for (const EntityKey& soldier : ThoseWhoBoard(carrier)) {
+        if (const auto target = book_.TargetOf(soldier)) {
+            return target;
+        }
+    }
+    return std::nullopt;
+}
+
 }  // namespace Ordovan::Rules

@@ -65,6 +65,8 @@ public:
     /// The carrier has met somebody. Its soldiers get out, unless it is only to pass, or has met a harvester that
     /// nobody has told it to attack.
     void SendIntoFight(const EntityState& carrier, const EntityState& enemy);
+    /// Whom the carrier fires at, or one of its soldiers outside fights. He may just have fallen.
+    std::optional<EntityKey> FightOf(const EntityKey& carrier) const;
 
 private:
     /// For those who get out where the carrier is now.
