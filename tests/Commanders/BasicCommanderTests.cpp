@@ -564,7 +564,7 @@ TEST_F(FieldTests, OneGoesToSeeWhatTheEnemyBuilds) {
     EXPECT_LT(GroundDistance(marches()[0].Position, HumanBase), 10) << "it doesn't turn back either";
 
     MoveTo(scout, HumanBase);
-    Clock.Now += 15;
+    Clock.Now += 30;
     for (int i = 0; i < 3; ++i) {
         Decide();
         ASSERT_EQ(marches().size(), 1u) << "or to attack what it finds";

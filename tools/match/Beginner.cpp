@@ -129,8 +129,9 @@ std::optional<WorldPosition> Beginner::FindIntruder() const {
 std::optional<WorldPosition> Beginner::FindTarget(const WorldPosition& from) const {
     std::optional<WorldPosition> nearest;
     for (const auto& entity : *picture_->View->Entities) {
-        const bool isTarget =
-            entity->Team != 0 && entity->Team != seat_.Team() && entity->Key.Kind == EntityKind::Building;
+        // Derricks are left to engineers.
+        const bool isTarget = entity->Team != 0 && entity->Team != seat_.Team() &&
+                              entity->Key.Kind == EntityKind::Building && entity->DefinitionId != "OilDerrick";
         if (isTarget && (!nearest || GroundDistance(entity->Position, from) < GroundDistance(*nearest, from))) {
             nearest = entity->Position;
         }

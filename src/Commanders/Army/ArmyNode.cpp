@@ -295,8 +295,11 @@ void ArmyNode::Raid(const AiBlackboard& board, std::vector<EntityState> units) {
         return;
     }
     std::ranges::stable_sort(units, std::greater(), SpeedOf);
-    const bool isScout = board.Elapsed < board.Habits().FirstRaidAt;
-    units.resize(isScout ? 1 : raiders);
+    const bool isEarly = board.Elapsed < board.Habits().FirstRaidAt;
+    const bool isScout = isEarly && (departures_ == 0 || board.YardGuard);
+    // A few dogs stop one scout after the other: then, more of them fight their way there.
+    const std::size_t size = isScout ? 1 : isEarly ? LeastToOverrun : raiders;
+    units.resize(std::min(units.size(), size));
     SetOut(board, units, isScout ? AttackWave::Purpose::Look : AttackWave::Purpose::Raid);
 }
 

@@ -23,7 +23,8 @@ constexpr double GatheringSeconds = 75;
 constexpr double OrderSeconds = 12;
 
 constexpr double RaidSeconds = 12;
-constexpr double LookSeconds = 15;
+/// From the place where they gather, soldiers need half of that to see the yard.
+constexpr double LookSeconds = 30;
 /// Nobody fights on against so many times their own strength.
 constexpr double HopelessOdds = 2.5;
 
