@@ -542,8 +542,8 @@ TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
 
 TEST_F(FieldTests, OneGoesToSeeWhatTheEnemyBuilds) {
     Grant(PlayerOwner, "ConstructionYard", {10, 10});
-    AddTanks(4);
-    const EntityKey scout = AddUnit(Owner, 540, 560, "Humvee");
+    AddTanks(6);
+    const EntityKey scout = AddUnit(Owner, 520, 520, "Humvee");
     const auto marches = [&] { return Given<Payload::UnitsAt>(CommandKind::Move); };
     Decide();
     Decide();
@@ -598,7 +598,7 @@ TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
     AddTanks(4);
     std::vector<std::int64_t> buggies;
     for (int i = 0; i < 3; ++i) {
-        buggies.push_back(AddUnit(Owner, 540, 560, "Humvee").Id);
+        buggies.push_back(AddUnit(Owner, 520, 520, "Humvee").Id);
     }
     Decide();
     Decide();
@@ -878,7 +878,7 @@ TEST_F(HardTests, AnArmyThatWaitsAtHomeIsStruck) {
 }
 
 TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 13; ++i) {
         AddUnit(Owner, 560, 560, "Grenadier");
     }
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {30, 30});
@@ -891,7 +891,9 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
         Decide();
         const auto marches = Attacks();
         return std::ranges::any_of(marches, [&](const auto& march) {
-            return march.Selection.size() > 6 && GroundDistance(march.Position, place) < 200;
+            // A few stay at home.
+            return march.Selection.size() > 6 && march.Selection.size() < 10 &&
+                   GroundDistance(march.Position, place) < 200;
         });
     };
     Decide();

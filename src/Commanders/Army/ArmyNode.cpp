@@ -49,6 +49,8 @@ constexpr std::size_t LeastToOverrun = 6;
 constexpr double ShareElsewhere = 0.7;
 /// By then, everybody who plays for the first time has somebody.
 constexpr double OverrunFrom = 110;
+/// So much strength stays at home until the first attack, in credits: a yard without a guard may be a bait.
+constexpr double EarlyGuard = 1000;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
 
@@ -148,7 +150,8 @@ WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntitySt
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
 void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     const double crowd = board.Crowd ? Superiority * board.EnemyStrengthAt(*board.Crowd) : 0;
-    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
+    const double early = board.Elapsed < board.Habits().FirstAttackAt ? EarlyGuard : 0;
+    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max({crowd, early, board.Habits().HomeGuard}));
 }
 
 /// Whoever only builds, or saves for a strike, and has hardly anybody to guard it, doesn't get the time for it.

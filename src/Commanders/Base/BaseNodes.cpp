@@ -39,9 +39,14 @@ int FirstAirTowers(const AiBlackboard& board) {
     return board.Traces.Knows("Airfield") ? AirTowersNeeded(board) : std::max(2, board.Habits().FirstAirTowers);
 }
 
+/// Whoever has so many soldiers gets the center for the strike that stops a crowd, and not only more of them.
+constexpr std::size_t SoldiersBeforeStrike = 6;
+
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
+           (building == "CommunicationsCenter" && board.Difficulty == AiDifficulty::Hard &&
+            board.Fighters.size() >= SoldiersBeforeStrike) ||
            ((building == "AATower" || building == "CommunicationsCenter") &&
             (board.Habits().FirstAirTowers > 0 || AreBombersComing(board)));
 }

@@ -41,7 +41,7 @@ constexpr int FirstSquadron = 5;
 /// By then, tanks and bunkers guard the base, too.
 constexpr double FirstTanksAt = 400;
 /// A guard needs no more than that.
-constexpr int LargestGuard = 24;
+constexpr int LargestGuard = 34;
 /// But for each player by whom its side is outnumbered, so many more.
 constexpr int GuardsAgainstMany = 5;
 /// One strike kills so many of them. Whoever has a communications center calls it down, and attacks at once.

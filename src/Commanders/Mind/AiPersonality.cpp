@@ -22,7 +22,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .HomeGuard = 2500, .KeepsStrikesUntil = 300, .StrikesArmies = true,
+         .HomeGuard = 2500, .StrikesArmies = true,
          .Guard = 14, .GuardBeforeSaving = 0, .FirstTowers = 6, .RearTowers = 3, .RepairedBelow = 0.85,
          .MostRefineries = Unlimited},
     }};
@@ -39,7 +39,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .HomeGuard = 2500, .KeepsStrikesUntil = 300, .StrikesArmies = true,
+         .HomeGuard = 2500, .StrikesArmies = true,
          .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0, .FirstAirTowers = 4,
          .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited},
     }};

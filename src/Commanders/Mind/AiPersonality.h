@@ -39,7 +39,7 @@ struct CommanderHabits {
     /// So much strength stays at home, in credits.
     double HomeGuard = 0;
     /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
-    double KeepsStrikesUntil = 400;
+    double KeepsStrikesUntil = 300;
     /// Whether they fall on armies that wait at home, too.
     bool StrikesArmies = false;
     /// So long an attack lasts; whoever is left goes home then.
