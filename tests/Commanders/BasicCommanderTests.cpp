@@ -878,7 +878,7 @@ TEST_F(HardTests, AnArmyThatWaitsAtHomeIsStruck) {
 }
 
 TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
-    for (int i = 0; i < 13; ++i) {
+    for (int i = 0; i < 16; ++i) {
         AddUnit(Owner, 560, 560, "Grenadier");
     }
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {30, 30});
@@ -946,6 +946,7 @@ TEST_F(FieldTests, NoStrikeReachesTheWholeGuard) {
     EXPECT_GE(Attacks()[0].Selection.size(), 5u);
     EXPECT_GT(GroundDistance(behind.Position, Attacks()[0].Position), 2 * GameDefinition::Default.IonRadius);
 
+    AddUnit(PlayerOwner, Home.X - 40, Home.Z, "HeavyTank");
     AddUnit(PlayerOwner, Home.X - 40, Home.Z, "HeavyTank");
     Clock.Now += 3;
     Decide();

@@ -50,7 +50,7 @@ constexpr double ShareElsewhere = 0.7;
 /// By then, everybody who plays for the first time has somebody.
 constexpr double OverrunFrom = 110;
 /// So much strength stays at home until the first attack, in credits: a yard without a guard may be a bait.
-constexpr double EarlyGuard = 1000;
+constexpr double EarlyGuard = 1500;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
 
