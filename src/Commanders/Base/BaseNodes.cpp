@@ -244,12 +244,13 @@ ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const 
     });
     // They come by turns with those who fight tanks.
     const bool isTheirTurn = 2 * hunters < vehicles && hunters + board.Habits().FirstAirTowers < AirHunters;
-    const bool lacksHunters = board.EnemyAir >= 2 || (board.ExpectedAir > 0 && isTheirTurn);
+    const bool lacksHunters = !board.MustEnd() && (board.EnemyAir >= 2 || (board.ExpectedAir > 0 && isTheirTurn));
     return lacksHunters && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
 }
 
 ProduceNode::Choice ProduceNode::ChooseAircraft(const AiBlackboard& board) const {
-    return board.EnemyAir >= 2 && CanHave(board, "Fighter") ? "Fighter" : NextOf(board, Aircraft, turn_);
+    const bool lacksFighters = !board.MustEnd() && board.EnemyAir >= 2;
+    return lacksFighters && CanHave(board, "Fighter") ? "Fighter" : NextOf(board, Aircraft, turn_);
 }
 
 }  // namespace Ordovan::Commanders
