@@ -508,6 +508,27 @@ TEST_F(DuelTests, ABattleOfComputersThatLastsTooLongIsDecidedAtTheYard) {
     EXPECT_FALSE(Exists(tower)) << "it was sold for soldiers";
 }
 
+TEST_F(DuelTests, WhoOnlyShootsAircraftDecidesNoBattle) {
+    Grant(Owner, "WarFactory", {80, 64});
+    Grant(Owner, "Airfield", {80, 76});
+    Grant(Owner, "CommunicationsCenter", {64, 80});
+    for (int i = 0; i < 3; ++i) {
+        AddUnit(PlayerOwner, Home.X + 20, Home.Z, "Gunship");
+    }
+    Economy.AddCredits(Owner, 10000);
+    Decide();
+    Clock.Now += 2400;
+    std::size_t trained = 0;
+    for (int i = 0; i < 5; ++i) {
+        Decide();
+        for (const auto& order : Given<Payload::Production>(CommandKind::ProduceUnit)) {
+            EXPECT_FALSE(UnitDefinitions::Get(order.UnitType).HuntsAircraft) << order.UnitType;
+            ++trained;
+        }
+    }
+    EXPECT_GE(trained, 1u);
+}
+
 TEST_F(FieldTests, AgainstPeopleItNeverGivesUpItsDefence) {
     const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank");
     Decide();
