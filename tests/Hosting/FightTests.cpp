@@ -28,6 +28,17 @@ protected:
         }
         return line;
     }
+    /// Four tanks beside a wall from one cell to another.
+    std::vector<EntityKey> AddTanksAtWall(double x, int first, int last) {
+        for (int cell = first; cell <= last; ++cell) {
+            Build(Human, "Wall", cell, 27);
+        }
+        std::vector<EntityKey> tanks;
+        for (int i = 0; i < 4; ++i) {
+            tanks.push_back(Add(Human, "MediumTank", x + 8 * i, 200));
+        }
+        return tanks;
+    }
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));
     }
@@ -474,13 +485,7 @@ TEST_F(FightTests, ALoneEnemyWhoComesAndGoesDrawsNoWholeGuardAway) {
 
 TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
-    for (int x = 0; x < 64; ++x) {
-        Build(Human, "Wall", x, 27);
-    }
-    std::vector<EntityKey> tanks;
-    for (int i = 0; i < 4; ++i) {
-        tanks.push_back(Add(Human, "MediumTank", 240 + 8 * i, 200));
-    }
+    const auto tanks = AddTanksAtWall(240, 0, 63);
     const EntityKey onHold = Add(Human, "HeavyTank", 280, 200);
     Order(CommandKind::SetStance, Payload::UnitsStance{{onHold.Id}, UnitStance::Hold});
     const std::vector artillery{Add(Computer, "Artillery", 248, 232), Add(Computer, "Artillery", 256, 232)};
@@ -557,13 +562,7 @@ TEST_F(FightTests, HelpersGoOnToTheOthersWhenTheirTargetFalls) {
 }
 
 TEST_F(FightTests, HelpersDriveAroundTheCornerToTheFightAlsoWhenTheyComeTooLate) {
-    for (int x = 26; x < 40; ++x) {
-        Build(Human, "Wall", x, 27);
-    }
-    std::vector<EntityKey> tanks;
-    for (int i = 0; i < 4; ++i) {
-        tanks.push_back(Add(Human, "MediumTank", 250 + 8 * i, 200));
-    }
+    const auto tanks = AddTanksAtWall(250, 26, 39);
     const EntityKey soldier = Add(Human, "Minigunner", 262, 250);
     const std::vector enemies{Add(Computer, "MediumTank", 256, 285), Add(Computer, "MediumTank", 264, 285)};
     Play(5);

@@ -64,10 +64,6 @@ constexpr double MorePatienceSeconds = 20;
 /// The same in a Blitz, which would soon end in a draw.
 constexpr double BlitzPatienceSeconds = 210;
 
-bool IsTank(const EntityState& unit) {
-    return UnitDefinitions::Get(unit.DefinitionId).ArmorType == ArmorType::HeavyVehicle;
-}
-
 }  // namespace
 
 void AiBlackboard::Update(double now) {
@@ -179,7 +175,8 @@ void AiBlackboard::LookAtEnemyYard() {
     const WorldPosition place = World.State().TryGetEntity(*yard)->Position;
     std::vector<EntityState> tanks;
     std::ranges::copy_if(Enemies, std::back_inserter(tanks), [&](const EntityState& enemy) {
-        return GroundDistance(enemy.Position, place) < YardRadius && IsTank(enemy);
+        return GroundDistance(enemy.Position, place) < YardRadius &&
+               UnitDefinitions::Get(enemy.DefinitionId).ArmorType == ArmorType::HeavyVehicle;
     });
     // Whoever passes sees one part after the other.
     YardGuard = std::max(YardGuard.value_or(0), EnemyStrengthAt(place, YardRadius) + MoreForTanks * StrengthOf(tanks));
