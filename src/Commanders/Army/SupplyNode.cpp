@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Commanders/Mind/Purchases.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Match/Entities/SupplyConfig.h"
 
@@ -22,9 +23,8 @@ constexpr double DecoySeconds = 4;
 constexpr int MostDecoys = 6;
 
 void BuyTruck(AiBlackboard& board) {
-    if (board.ArmySize >= LeastArmy && board.Owns("WarFactory") && board.Owns("ServiceDepot") &&
-        board.CanAfford(SupplyConfig::TruckId, TruckReserve)) {
-        board.TryProduce(SupplyConfig::TruckId);
+    if (board.ArmySize >= LeastArmy && board.Owns("WarFactory") && board.Owns("ServiceDepot")) {
+        Purchases::TryProduce(board, SupplyConfig::TruckId, TruckReserve);
     }
 }
 

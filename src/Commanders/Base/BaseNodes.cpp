@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Base/Enums.h"
+#include "Commanders/Mind/Purchases.h"
 #include "Definitions/FactionDefinitions.h"
 
 namespace Ordovan::Commanders {
@@ -56,8 +57,8 @@ bool Want(AiBlackboard& board, std::string_view building, int count) {
     const int most = building == "Refinery" ? std::min(count, RefineriesNeeded(board)) : count;
     return board.Count(building) < most &&
            (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
-           (board.TryBuild(building, IsUrgent(board, building) ? 0 : board.GuardReserve()) ||
-            (board.CanSave() && board.OnlyLacksCreditsFor(building)));
+           (Purchases::TryBuild(board, building, IsUrgent(board, building) ? 0 : board.GuardReserve()) ||
+            (board.CanSave() && Purchases::OnlyLacksCreditsFor(board, building)));
 }
 
 bool BuildByPersonality(AiBlackboard& board) {
@@ -137,21 +138,23 @@ bool LastStandNode::Tick(AiBlackboard& board) {
 
 bool RecoveryNode::Tick(AiBlackboard& board) {
     if (board.HasIncome) {
-        if (board.Harvesters > 0 || board.Intruder || !board.FindIdleProducer("Harvester")) {
+        if (board.Harvesters > 0 || board.Intruder || !Purchases::FindIdleProducer(board, "Harvester")) {
             return false;
         }
-        board.TryProduce("Harvester");
+        Purchases::TryProduce(board, "Harvester");
         return true;
     }
     const Faction faction = board.Orders.Actor().Faction();
     for (const std::string_view building : {"PowerPlant", "Refinery"}) {
         if (!board.Owns(building)) {
-            return board.TryBuild(building) || (board.OnlyLacksCreditsFor(building) &&
-                                                board.TrySellFor(FactionDefinitions::Building(faction, building).Cost));
+            return Purchases::TryBuild(board, building) ||
+                   (Purchases::OnlyLacksCreditsFor(board, building) &&
+                    Purchases::TrySellFor(board, FactionDefinitions::Building(faction, building).Cost));
         }
     }
-    return board.Harvesters == 0 && board.FindIdleProducer("Harvester") &&
-           (board.TryProduce("Harvester") || board.TrySellFor(FactionDefinitions::Unit(faction, "Harvester").Cost));
+    return board.Harvesters == 0 && Purchases::FindIdleProducer(board, "Harvester") &&
+           (Purchases::TryProduce(board, "Harvester") ||
+            Purchases::TrySellFor(board, FactionDefinitions::Unit(faction, "Harvester").Cost));
 }
 
 bool PowerNode::Tick(AiBlackboard& board) {
@@ -166,13 +169,15 @@ bool EconomyNode::Tick(AiBlackboard& board) {
         return Want(board, "PowerPlant", 1);
     }
     if (!board.Owns("Refinery")) {
-        return board.TryBuild("Refinery") || (board.HasIncome && board.OnlyLacksCreditsFor("Refinery"));
+        return Purchases::TryBuild(board, "Refinery") ||
+               (board.HasIncome && Purchases::OnlyLacksCreditsFor(board, "Refinery"));
     }
     if (board.Harvesters < HarvestersNeeded(board)) {
         // Saves for one, unless nothing comes in any more: then the rest is better spent on defence.
         const double reserve = board.Elapsed < RushSeconds ? board.GuardReserve() : 0;
-        if ((board.CanAfford("Harvester", reserve) && board.TryProduce("Harvester")) ||
-            (reserve == 0 && board.HasIncome && CanHave(board, "Harvester") && board.FindIdleProducer("Harvester"))) {
+        if (Purchases::TryProduce(board, "Harvester", reserve) ||
+            (reserve == 0 && board.HasIncome && CanHave(board, "Harvester") &&
+             Purchases::FindIdleProducer(board, "Harvester"))) {
             return true;
         }
     }
@@ -213,13 +218,13 @@ bool ProduceNode::Tick(AiBlackboard& board) {
         return Train(board, infantry) || Train(board, vehicle) || Train(board, aircraft);
     }
     // Soldiers have to wait while a factory could do better.
-    const auto waits = [&](const Choice& unit) { return unit && board.FindIdleProducer(*unit); };
+    const auto waits = [&](const Choice& unit) { return unit && Purchases::FindIdleProducer(board, *unit); };
     return Train(board, vehicle) || Train(board, aircraft) || waits(vehicle) || waits(aircraft) ||
            Train(board, infantry);
 }
 
 bool ProduceNode::Train(AiBlackboard& board, const Choice& unit) {
-    const bool isTrained = unit && board.TryProduce(*unit);
+    const bool isTrained = unit && Purchases::TryProduce(board, *unit);
     turn_ += isTrained;
     return isTrained;
 }

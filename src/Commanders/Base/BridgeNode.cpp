@@ -1,5 +1,7 @@
 #include "Commanders/Base/BridgeNode.h"
 
+#include "Commanders/Mind/Purchases.h"
+
 namespace Ordovan::Commanders {
 namespace {
 
@@ -19,7 +21,7 @@ bool BridgeNode::Tick(AiBlackboard& board) {
     }
     const EntityState* engineer = board.FindOwnEngineer();
     if (!engineer) {
-        board.TryTrainEngineer();
+        Purchases::TryTrainEngineer(board);
     } else if (isTimeToLook) {
         board.Orders.Submit(CommandKind::EnterStructure, Payload::UnitsAt{{engineer->Key.Id}, *needed_});
     }

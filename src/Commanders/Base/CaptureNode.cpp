@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Commanders/Mind/Purchases.h"
+
 namespace Ordovan::Commanders {
 namespace {
 
@@ -31,7 +33,7 @@ void CaptureNode::Tick(AiBlackboard& board) {
         }
     }
     if (ChooseDerrick(board)) {
-        board.TryTrainEngineer(CreditReserve);
+        Purchases::TryTrainEngineer(board, CreditReserve);
     }
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "Commanders/Mind/Purchases.h"
 #include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Commanders {
@@ -58,7 +59,7 @@ void McvNode::BuyReserve(AiBlackboard& board) {
     if (board.Now >= nextPurchaseAt_ && board.Credits > RichCredits && board.Owns("WarFactory") &&
         board.Owns("CommunicationsCenter")) {
         nextPurchaseAt_ = board.Now + PurchaseSeconds;
-        board.TryProduce(McvConfig::McvId);
+        Purchases::TryProduce(board, McvConfig::McvId);
     }
 }
 

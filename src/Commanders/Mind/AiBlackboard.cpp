@@ -2,14 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
-#include <ranges>
 #include <utility>
 
-#include "Match/Economy/BuildingPrices.h"
 #include "Match/Entities/McvConfig.h"
-#include "Match/Map/FindAround.h"
-#include "Rules/State/FactionCatalog.h"
 #include "Rules/State/Outnumbered.h"
 
 namespace Ordovan::Commanders {
@@ -32,8 +27,6 @@ constexpr double VisitSeconds = 20;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 constexpr std::size_t BarrenCells = 12;
-/// Rings of cells around the middle of the base in which a site is looked for.
-constexpr int SiteRings = 22;
 
 /// An airfield soon has so many aircraft.
 constexpr int FirstSquadron = 5;
@@ -51,8 +44,6 @@ constexpr double SoldierPrice = 250;
 constexpr int SoldiersPaidAhead = 20;
 /// Between the yard and its front.
 constexpr double FrontDistance = 45;
-/// From there, a tower reaches whoever is brought to the back of the yard.
-constexpr double BehindYard = 25;
 /// From there, towers reach aircraft on their side of the yard, and those above it.
 constexpr double BesideYard = 20;
 /// From there, they reach those who come to the yard, and outlast a strike at it.
@@ -87,7 +78,7 @@ void AiBlackboard::Update(double now) {
     LargestSeenStrength = std::max(LargestSeenStrength, StrengthOf(Enemies));
     ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
     if (Owns(McvConfig::YardId)) {
-        towerPlaces_.Choose(*Base, AgainstAircraft());
+        Towers.Choose(*Base, AgainstAircraft());
     }
     LookAtEnemyYard();
     FindIntruder();
@@ -95,7 +86,7 @@ void AiBlackboard::Update(double now) {
 }
 
 void AiBlackboard::LookAtCredits() {
-    const double before = std::exchange(Credits, World.Credits()) + std::exchange(refunds_, 0);
+    const double before = std::exchange(Credits, World.Credits()) + std::exchange(Refunds, 0);
     if (Credits > before) {
         lastIncomeAt_ = Now;
     }
@@ -301,10 +292,6 @@ bool AiBlackboard::CanSave() const {
     return HasIncome && isCalm && ArmySize >= Habits().GuardBeforeSaving;
 }
 
-bool AiBlackboard::OnlyLacksCreditsFor(std::string_view buildingType) const {
-    return World.CheckPlacement(buildingType, {}) == SafeRefusal::InsufficientCredits;
-}
-
 int AiBlackboard::Count(std::string_view buildingType) const {
     return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
         return building.Owner == World.Owner() && building.DefinitionId == buildingType;
@@ -330,10 +317,6 @@ const EntityState* AiBlackboard::FindOwnEngineer() const {
     return unit != OwnUnits.end() ? &*unit : nullptr;
 }
 
-bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
-    return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
-}
-
 WorldPosition AiBlackboard::TowardsEnemy(double distance) const {
     const WorldPosition enemy = Crowd ? *Crowd : Traces.Base().value_or(*Base);
     const double share = distance / std::max(FrontDistance, GroundDistance(*Base, enemy));
@@ -354,107 +337,6 @@ std::array<WorldPosition, 4> AiBlackboard::AgainstAircraft() const {
     const GroundVector across = AcrossFront(BesideYard);
     return {across.Scaled(0.5).From(front), across.Scaled(-0.5).From(front), across.From(*Base),
             across.Scaled(-1).From(*Base)};
-}
-
-bool AiBlackboard::TryBuild(std::string_view buildingType, double reserve) {
-    const BuildingDefinition& building = FactionDefinitions::Building(Orders.Actor().Faction(), buildingType);
-    if (Credits < building.Cost + reserve) {
-        return false;
-    }
-    const auto site = FindSite(building);
-    return site &&
-           Orders.Submit(CommandKind::PlaceBuilding, Payload::Placement{std::string(buildingType), site->X, site->Z});
-}
-
-std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& building) const {
-    if (!Base) {
-        return std::nullopt;
-    }
-    const MatchState& state = World.State();
-    const auto isFree = [&](const CellRectangle& place) {
-        return World.CheckPlacement(building.Id, {place.X, place.Z}) == SafeRefusal::None;
-    };
-    if (building.DefenseTargetsOnlyAir) {
-        const auto place = std::ranges::find_if(towerPlaces_.All(), isFree);
-        if (place != towerPlaces_.All().end()) {
-            return CellCoordinate{place->X, place->Z};
-        }
-    } else if (building.IsDefense) {
-        // Towers out of each other's reach fall one by one. Those against aircraft make room until some are expected.
-        const auto isForGuard = [&](const CellRectangle& place) {
-            return (ExpectedAir == 0 || !towerPlaces_.AreTakenBy(place)) && isFree(place);
-        };
-        if (const auto place =
-                towerPlaces_.FindNearest(IsForRear(building) ? TowardsEnemy(-BehindYard) : Front(), isForGuard)) {
-            return CellCoordinate{place->X, place->Z};
-        }
-    }
-    const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
-    const WorldPosition middle = building.IsDefense ? Front() : *Base;
-    const int middleX = cellOf(middle.X) - building.FootprintX / 2;
-    const int middleZ = cellOf(middle.Z) - building.FootprintZ / 2;
-    auto refusal = SafeRefusal::InvalidPlacement;
-    const auto site = FindAround({middleX, middleZ}, 0, SiteRings, [&](CellCoordinate cell) {
-        refusal = towerPlaces_.AreTakenBy({cell.X, cell.Z, building.FootprintX, building.FootprintZ})
-                      ? SafeRefusal::InvalidPlacement
-                      : World.CheckPlacement(building.Id, cell);
-        // For any other reason, it can be built nowhere now.
-        return !IsAboutPlace(refusal);
-    });
-    return refusal == SafeRefusal::None ? site : std::nullopt;
-}
-
-bool AiBlackboard::IsForRear(const BuildingDefinition& building) const {
-    const int towers = Count("GuardTower");
-    return building.Id == "GuardTower" && towers < Habits().FirstTowers &&
-           towers >= Habits().FirstTowers - Habits().RearTowers;
-}
-
-std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {
-    const Name producer = UnitDefinitions::Get(unitType).ProducedAt;
-    for (const BuildingSnapshot& building : Buildings) {
-        if (building.Owner == World.Owner() && building.IsBuilt && building.DefinitionId == producer) {
-            const auto queue = World.TryGetQueue(building.Key);
-            if (!queue || queue->Items.empty()) {
-                return building.Key;
-            }
-        }
-    }
-    return std::nullopt;
-}
-
-bool AiBlackboard::TryProduce(std::string_view unitType) {
-    const auto producer = CanAfford(unitType) ? FindIdleProducer(unitType) : std::nullopt;
-    return producer && Orders.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, std::string(unitType)});
-}
-
-bool AiBlackboard::TrySellFor(double price) {
-    constexpr std::array<std::string_view, 4> kept{McvConfig::YardId, "PowerPlant", "Refinery", "OilDerrick"};
-    std::vector<EntityKey> sold;
-    double refunds = 0;
-    for (const BuildingSnapshot& building : Buildings | std::views::reverse) {
-        if (building.Owner == World.Owner() && std::ranges::find(kept, building.DefinitionId.Text()) == kept.end() &&
-            Credits + refunds < price) {
-            refunds += RefundFor(FactionDefinitions::Building(Orders.Actor().Faction(), building.DefinitionId));
-            sold.push_back(building.Key);
-        }
-    }
-    if (Credits + refunds < price) {
-        return false;
-    }
-    for (const EntityKey& building : sold) {
-        Orders.Submit(CommandKind::SellBuilding, Payload::Entity{building});
-    }
-    refunds_ = refunds;
-    return !sold.empty();
-}
-
-bool AiBlackboard::TryTrainEngineer(double reserve) {
-    const bool isInTraining = std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
-        const auto queue = building.Owner == World.Owner() ? World.TryGetQueue(building.Key) : std::nullopt;
-        return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
-    });
-    return !isInTraining && CanAfford("Engineer", reserve) && TryProduce("Engineer");
 }
 
 }  // namespace Ordovan::Commanders

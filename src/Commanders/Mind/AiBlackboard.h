@@ -1,7 +1,7 @@
 #pragma once
 
-// What a computer commander finds when it looks at the match, anew for each decision, and the two things that it does
-// most: build and train. Its nodes read this and give their orders through it; what a node must remember, it keeps.
+// What a computer commander finds when it looks at the match, anew for each decision. Its nodes read this and give
+// their orders through it; what a node must remember, it keeps.
 
 #include <array>
 #include <optional>
@@ -28,7 +28,7 @@ public:
           Difficulty(difficulty),
           Personality(personality),
           Traces(world),
-          towerPlaces_(world) {}
+          Towers(world) {}
 
     void Update(double now);
 
@@ -38,12 +38,15 @@ public:
     const AiPersonality Personality;
 
     EnemyTraces Traces;
+    TowerPlaces Towers;
 
     /// The match clock.
     double Now = 0;
     /// Since the first decision.
     double Elapsed = 0;
     double Credits = 0;
+    /// For what was sold in the last decision; it is no income.
+    double Refunds = 0;
     /// Something has brought credits in the last minutes.
     bool HasIncome = true;
     /// So little crystal is left that nobody needs a second harvester. It grows back in time.
@@ -117,10 +120,6 @@ public:
     double GuardReserve() const;
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
     bool CanSave() const;
-    /// It could be built if there were more credits.
-    bool OnlyLacksCreditsFor(std::string_view buildingType) const;
-    /// Whether so many credits are left when the unit is paid.
-    bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
     /// So far from the middle of the base towards the crowd that is near, else towards the enemy's base. Only for who
     /// has a base.
@@ -131,16 +130,6 @@ public:
     GroundVector AcrossFront(double length) const;
     /// Where towers meet aircraft: two on the enemy's way to the yard, and one on each side of it.
     std::array<WorldPosition, 4> AgainstAircraft() const;
-    /// Places it as near to the middle of the base as it can, a defence to its front. So many credits must be left.
-    bool TryBuild(std::string_view buildingType, double reserve = 0);
-    /// A building that could train the unit and has nothing to do.
-    std::optional<EntityKey> FindIdleProducer(std::string_view unitType) const;
-    bool TryProduce(std::string_view unitType);
-    /// Sells so many of its buildings that the price can be paid, the newest first, but none that bring something in.
-    /// None at all when they don't suffice.
-    bool TrySellFor(double price);
-    /// One at a time, when so many credits are left.
-    bool TryTrainEngineer(double reserve = 0);
 
 private:
     void LookAtCredits();
@@ -153,18 +142,12 @@ private:
     void FindCrowd();
     /// Because its side is outnumbered.
     int MoreGuards() const;
-    std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
-    /// The next tower is to stand behind the yard.
-    bool IsForRear(const BuildingDefinition& building) const;
 
     std::optional<double> startedAt_;
-    TowerPlaces towerPlaces_;
     double lastIncomeAt_ = 0;
     bool lackedPower_ = false;
     /// When an enemy's yard was last in sight.
     double sawYardAt_ = 0;
-    /// For what was sold in the last decision; it is no income.
-    double refunds_ = 0;
 };
 
 }  // namespace Ordovan::Commanders
