@@ -187,6 +187,43 @@ TEST_F(MarchTests, TheFastestOfAnArmyCatchWhoCanOnlyFlee) {
     EXPECT_GT(X(army[0]), 360);
 }
 
+TEST_F(MarchTests, WhoIsNearToTheBaseDefendsItWithoutTheOthers) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey raider = Add(Computer, "HeavyTank", 110, 90);
+    const auto near = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 290, 90);
+    auto army = AddLine(Human, std::vector<Name>(6, "MediumTank"), 480, 90);
+    army.insert(army.end(), near.begin(), near.end());
+    const auto expectHelp = [&] {
+        Play(8);
+        for (const EntityKey& tank : near) {
+            EXPECT_LT(X(tank), 190);
+        }
+    };
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(army), {110, 0, 90}});
+    expectHelp();
+    for (std::size_t i = 0; i < near.size(); ++i) {
+        EntityState back = Entity(near[i]);
+        back.Position = {290, 0, 90 + 8 * static_cast<double>(i)};
+        Match.Rules().Authority.TryUpdateEntity(back);
+    }
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(army), raider});
+    expectHelp();
+}
+
+TEST_F(MarchTests, WhoseTargetOthersHaveShotStillComesForThoseBesideIt) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const auto tanks = AddLine(Human, {"MediumTank", "MediumTank"}, 150, 200);
+    const auto enemies = AddLine(Computer, {"Minigunner", "Minigunner"}, 400, 200);
+    for (const EntityKey& enemy : enemies) {
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(tanks), enemy});
+        Play(3);
+        Match.Rules().Combat.ApplyHazardDamage(enemy, 1e9, DamageCause::Cannon, {});
+        const double here = X(tanks[0]);
+        Play(3);
+        EXPECT_EQ(X(tanks[0]) > here + 20, enemy == enemies.front()) << "nobody goes on for nothing";
+    }
+}
+
 TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
     const auto tanks = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
     Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {350, 0, 200}});

@@ -39,6 +39,9 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
     return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= Reversing::ConeCos;
 }
 
+/// From the middle of a building: whoever attacks it is no farther away.
+constexpr double HomeRadius = 64;
+
 /// Harvesters and others without a weapon run away from an army, and don't wait for it.
 bool CanOnlyFlee(const EntityState& enemy) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(enemy.DefinitionId);
@@ -110,6 +113,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     GetReady(execution);
     const std::vector<Member> all = MembersOf(execution.OwnedSelection);
     const auto company = FormCompany(all);
+    if (IsForDefence(execution)) {
+        company->Hurry();
+    }
     std::vector<Member> group;
     for (const Member& member : all) {
         if (!TrySendToStructure(member, execution)) {
@@ -179,6 +185,23 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (IsAfterRest(payload)) {
         std::ranges::for_each(group, [&](const Member& member) { MarchTogether(member, company); });
     }
+}
+
+bool OrderCommands::IsForDefence(const CommandExecution& execution) const {
+    const MatchState& state = authority_.State();
+    const auto* order = std::get_if<Payload::UnitsAt>(&execution.Request.Payload);
+    const EntityKey* key = TargetOf(execution.Request.Payload);
+    const auto target = key ? state.TryGetLiving(*key) : std::nullopt;
+    if (!order && !target) {
+        return false;
+    }
+    const WorldPosition place = order ? order->Position : target->Position;
+    const auto entities = state.SnapshotEntities();
+    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
+        return entity.Key.Kind == EntityKind::Building && GroundDistance(entity.Position, place) <= HomeRadius &&
+               state.TeamOf(entity.Owner) == execution.Actor->Team() &&
+               !BuildingDefinitions::Has(entity.DefinitionId, &BuildingDefinition::IsWall);
+    });
 }
 
 std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group) {

@@ -57,6 +57,8 @@ private:
     void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
 
     void Leave(std::span<const EntityKey> selection);
+    /// They are sent to where their side has a building: whoever is there first helps, and waits for nobody.
+    bool IsForDefence(const CommandExecution& execution) const;
     /// Those of the group who can fight.
     static std::shared_ptr<Company> FormCompany(const std::vector<Member>& group);
     /// Soldiers come out of their buildings, and trucks pack up, when they are to go somewhere.

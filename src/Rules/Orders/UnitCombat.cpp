@@ -18,6 +18,8 @@ constexpr double LeastLookout = 20;
 /// Whoever is sent so near to a building means it, and all that stands around there.
 constexpr double SentToBuilding = 24;
 constexpr double BaseRadius = 96;
+/// Whoever is so near to where somebody was attacked has come with him.
+constexpr double CompanionRadius = 24;
 /// Between two looks of a unit at its enemy.
 constexpr double LookSeconds = 0.5;
 /// For how long a unit watches a fight after a look at it.
@@ -295,7 +297,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (!target || !combat_.CouldTarget(shooter, *target)) {
         // Perhaps a comrade is still fighting somebody.
-        EndAttack(unit.Key, now);
+        if (!TryJoinOthers(record, shooter)) {
+            EndAttack(unit.Key, now);
+        }
         return Fight(shooter, now);
     }
     if (combat_.CanTarget(shooter, *target)) {
@@ -316,6 +320,25 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
     return !attack.IsAutomatic() && FireInPassing(record, shooter, now);
+}
+
+bool UnitCombat::TryJoinOthers(const UnitRecord& record, const Shooter& shooter) {
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    const auto place = attack.IsAutomatic() || !record.Next.empty() ? std::nullopt : record.Order->TargetPos;
+    if (!place) {
+        return false;
+    }
+    Shooter there = shooter;
+    there.Entity.Position = *place;
+    std::vector<EntityKey> others = EnemiesNear(there, CompanionRadius);
+    std::erase_if(others, [](const EntityKey& enemy) { return enemy.Kind == EntityKind::Building; });
+    const auto next = FindQuarry(there, others);
+    const auto enemy = next ? authority_.State().TryGetLiving(*next) : std::nullopt;
+    if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
+        return false;
+    }
+    book_.Change(shooter.Entity.Key, {Task::AttackMove{.Shown = *place, .Company = attack.Company}, place});
+    return true;
 }
 
 std::optional<EntityKey> UnitCombat::FindRival(const UnitRecord& record, const Shooter& shooter,

@@ -84,6 +84,8 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    /// The others have shot its target before it got there: it still comes if somebody fights them.
+    bool TryJoinOthers(const UnitRecord& record, const Shooter& shooter);
     /// Whom the unit had better fight for now, since it can only scratch its target, and comrades see to that: for
     /// fighters, whoever comes for their bombers.
     std::optional<EntityKey> FindRival(const UnitRecord& record, const Shooter& shooter,
