@@ -39,6 +39,11 @@ void MatchRules::ConnectHooks() {
         return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);
     };
 
+    Supply.IsOnItsWay = [this](const EntityKey& truck) {
+        const UnitRecord* record = Orders.Book.Find(truck);
+        return record && record->IsMoving();
+    };
+
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
     combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };

@@ -57,6 +57,22 @@ TEST_F(AbilityTests, SoldiersSprintForAWhile) {
     EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(runner), 1.6);
 }
 
+TEST_F(AbilityTests, AnArmyThatHurriesTakesItsTruckAlong) {
+    const EntityKey tank = Add(Human, "MediumTank", 100, 200);
+    const EntityKey soldier = Add(Human, "Minigunner", 100, 210);
+    const EntityKey truck = Add(Human, "SupplyTruck", 100, 220);
+    const std::vector army{tank, soldier, truck};
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(army), {300, 0, 210}});
+    Play(3);
+    Use("", army);
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(soldier), 1.6);
+    Play(15);
+    EXPECT_GT(Entity(truck).Position.X, 250);
+    Use("", army);
+    Play(3);
+    EXPECT_TRUE(Rules.Supply.IsImmobile(truck)) << "once they are there, it is to settle down";
+}
+
 TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
     const EntityKey harvester = Add(Human, "Harvester", 300, 100);
     const EntityKey truck = Add(Human, "SupplyTruck", 300, 140);

@@ -21,15 +21,6 @@ double DecoyCost() {
     return AbilityDefinitions::Get(SupplyConfig::LoadDecoyAbility).Cost;
 }
 
-std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
-    std::vector<EntityKey> trucks;
-    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
-        const auto entity = execution.State.TryGetLiving(unit);
-        return entity && UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsSupplyTruck);
-    });
-    return trucks;
-}
-
 /// Whether every cell that a decoy would touch can be walked on.
 bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
     const double half = UnitDefinitions::Get(SupplyConfig::DecoyId).Footprint / 2;
@@ -41,9 +32,29 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
 
 }  // namespace
 
+std::vector<EntityKey> SupplyRules::TrucksFor(const CommandExecution& execution) const {
+    const auto definitionOf = [&](const EntityKey& unit) {
+        const auto entity = execution.State.TryGetLiving(unit);
+        return entity ? UnitDefinitions::TryGet(entity->DefinitionId) : nullptr;
+    };
+    const auto hasOther = [&](const EntityKey& unit) {
+        const UnitDefinition* definition = definitionOf(unit);
+        return definition && !definition->IsSupplyTruck && !definition->Ability.Empty();
+    };
+    // An army that hurries on doesn't leave its truck behind.
+    const bool isForOthers = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability.empty() &&
+                             std::ranges::any_of(execution.OwnedSelection, hasOther);
+    std::vector<EntityKey> trucks;
+    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
+        const UnitDefinition* definition = definitionOf(unit);
+        return definition && definition->IsSupplyTruck && !(isForOthers && IsOnItsWay(unit));
+    });
+    return trucks;
+}
+
 SafeRefusal SupplyRules::Validate(const CommandExecution& execution) {
     const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
-    const std::vector<EntityKey> trucks = SelectedTrucks(execution);
+    const std::vector<EntityKey> trucks = TrucksFor(execution);
     if (trucks.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
@@ -64,7 +75,7 @@ SafeRefusal SupplyRules::CheckLoading(std::int64_t owner, const std::vector<Enti
 }
 
 void SupplyRules::Commit(const CommandExecution& execution) {
-    const std::vector<EntityKey> trucks = SelectedTrucks(execution);
+    const std::vector<EntityKey> trucks = TrucksFor(execution);
     if (std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability == SupplyConfig::LoadDecoyAbility) {
         LoadDecoy(execution.Actor->Owner(), trucks);
     } else {

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -33,6 +34,8 @@ class SupplyRules final : public ICommandHandler {
 public:
     SupplyRules(EconomyRules& economy, const BuildingRules& buildings)
         : authority_(economy.Authority()), economy_(economy), buildings_(buildings), aura_(authority_) {}
+
+    std::function<bool(const EntityKey& truck)> IsOnItsWay = [](const EntityKey&) { return false; };
 
     void Tick(double dt);
 
@@ -76,6 +79,8 @@ private:
     const SupplyTruck& Find(const EntityKey& truck) const;
     void Advance(const EntityState& entity, SupplyTruck& truck, double dt, double now) const;
 
+    /// Those that the ability is meant for.
+    std::vector<EntityKey> TrucksFor(const CommandExecution& execution) const;
     SafeRefusal CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const;
     void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks);
     void ToggleDeployment(const std::vector<EntityKey>& trucks);
