@@ -161,11 +161,19 @@ TEST_F(LivingBattlefieldTests, AWreckProtectsTheSoldierBehindIt) {
 TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
     Kill(Add(Computer, "HeavyTank", 250, 100));
     const EntityKey harvester = Add(Human, "Harvester", 200, 100);
-    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {245, 0, 100}});
+    const EntityKey late = Add(Human, "Harvester", 50, 100);
+    for (const EntityKey& each : {harvester, late}) {
+        Order(CommandKind::Move, Payload::UnitsAt{{each.Id}, {245, 0, 100}});
+    }
     Play(12);
     EXPECT_EQ(Feedback.TakeSalvages(), std::deque{375.0});
     Play(2);
-    EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::MovingToField);
+    const auto stateOf = [this](const EntityKey& unit) { return Rules.Harvesters.TryGetSnapshot(unit)->State; };
+    EXPECT_EQ(stateOf(harvester), HarvesterState::MovingToField);
+
+    EXPECT_EQ(stateOf(late), HarvesterState::ManualMove);
+    Play(8);
+    EXPECT_EQ(stateOf(late), HarvesterState::MovingToField) << "nothing is left for it there";
 }
 
 TEST_F(LivingBattlefieldTests, StormsAndNightsShortenSight) {

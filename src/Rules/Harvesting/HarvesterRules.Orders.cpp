@@ -20,8 +20,11 @@ constexpr double NearbyOnTheWay = 16;
 void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
+    EntityState there = authority_.State().TryGetEntity(unit).value();
+    BreakOff(*harvester, there.Position);
+    there.Position = target;
     harvester->IsSentToCrystal = IsField(target);
-    BreakOff(*harvester, authority_.State().TryGetEntity(unit)->Position);
+    harvester->IsSentToWork = harvester->IsSentToCrystal || IsBesideRefinery(*harvester, there) || HasToStay(there);
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
     // Its player may only save it from fire.
@@ -102,8 +105,8 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (staysBriefly) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
-    // Where no way leads to that crystal, or others have taken it, it finds some other.
-    if (!harvester.IsSentToCrystal || !TryKeepBusy(harvester, unit)) {
+    // Where no way leads to that crystal, or what it was sent to is gone by now, it finds some other work.
+    if (!harvester.IsSentToWork || !TryKeepBusy(harvester, unit)) {
         WaitForOrders(harvester, unit.Key, Hold::Sent);
     }
 }

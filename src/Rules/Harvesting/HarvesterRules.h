@@ -101,8 +101,9 @@ private:
         double HarvestRate = 0;
         std::optional<CellCoordinate> Field{};
         std::optional<EntityKey> Refinery{};
-        /// Its player has sent it to work, not just somewhere.
         bool IsSentToCrystal = false;
+        /// Its player has sent it to crystal, a refinery or a wreck, not just somewhere.
+        bool IsSentToWork = false;
         /// Where the harvester was when it got that order.
         WorldPosition SentFrom{};
         /// Where the harvester last took crystal that it was sent to.
