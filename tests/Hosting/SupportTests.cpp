@@ -163,6 +163,25 @@ TEST_F(SupportTests, WhoIsSentToADepotThatFallsGoesToAnotherOrNoFarther) {
     EXPECT_LT(GroundDistance(Entity(late).Position, place), 5);
 }
 
+TEST_F(SupportTests, WhoWaitsAtADepotThatFallsGoesToAnotherAndHalfDeadIntoNoFight) {
+    BuildingRules& buildings = Rules.Buildings;
+    const EntityKey depot = buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
+    const EntityKey tank = AddHurt(Human, "HeavyTank", 220, 240, 100);
+    const EntityKey scratched = AddHurt(Human, "MediumTank", 230, 240, 400);
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id, scratched.Id}, Entity(depot).Position});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id, scratched.Id}, {400, 0, 240}, true});
+    Play(4);
+    const EntityKey other = buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 50}).value();
+    buildings.DestroyBuilding(depot);
+    Play(10);
+    EXPECT_LT(GroundDistance(Entity(tank).Position, Entity(other).Position), 30);
+
+    buildings.DestroyBuilding(other);
+    Play(20);
+    EXPECT_LT(Entity(tank).Position.X, 250);
+    EXPECT_GT(Entity(scratched).Position.X, 380);
+}
+
 TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
     const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
     std::vector<std::int64_t> tanks;

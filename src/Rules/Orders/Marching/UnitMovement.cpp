@@ -31,6 +31,8 @@ constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
 /// How long a unit that has come to a control point waits for comrades who get nearer to it.
 constexpr double ComradesSeconds = 10;
+/// Whoever was to be repaired first goes on without that only with so much of its health.
+constexpr double FitToFight = 0.5;
 
 }  // namespace
 
@@ -90,11 +92,16 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
             book_.Change(record.Key, {Task::GetRepaired{}});
         }
     }
-    if (record.Order && record.Order->As<Task::GetRepaired>() && !hooks_.IsInCare(*unit)) {
-        book_.Finish(record.Key);
+    const auto* repair = record.Order ? record.Order->As<Task::GetRepaired>() : nullptr;
+    if (repair && !hooks_.IsInCare(*unit)) {
+        const bool isWhole = unit->HitPoints >= unit->MaxHitPoints;
+        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(*unit, *definition);
     }
     if (const auto* move = record.Order ? record.Order->As<Task::Move>() : nullptr; move && move->Depot) {
-        HeedLossOf(*move->Depot, *unit, *definition);
+        const auto depot = state.TryGetEntity(*move->Depot);
+        if (!depot || !IsDepotOf(*unit, *depot)) {
+            SeekDepot(*unit, *definition);
+        }
     }
     if (record.Order && record.Order->As<Task::Escort>()) {
         escorts_.Follow(record, *unit, *definition);
@@ -126,11 +133,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     }
 }
 
-void UnitMovement::HeedLossOf(const EntityKey& depot, const EntityState& unit, const UnitDefinition& definition) {
-    const auto goal = authority_.State().TryGetEntity(depot);
-    if (goal && IsDepotOf(unit, *goal)) {
-        return;
-    }
+void UnitMovement::SeekDepot(const EntityState& unit, const UnitDefinition& definition) {
     const Hull body = UnitGround::HullOf(definition);
     std::optional<EntityState> other;
     const auto entities = authority_.State().SnapshotEntities();
@@ -145,6 +148,8 @@ void UnitMovement::HeedLossOf(const EntityKey& depot, const EntityState& unit, c
     if (other) {
         book_.Change(unit.Key, {Task::Move{.Shown = other->Position, .Depot = other->Key},
                                 ground_.Sanitize(other->Position, body, unit.Position)});
+    } else if (unit.HitPoints < FitToFight * unit.MaxHitPoints) {
+        book_.End(unit.Key);
     } else {
         book_.Finish(unit.Key);
     }
@@ -269,7 +274,9 @@ std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
         return Task::TakePoint{*order.SharedGoal, authority_.Now() + ComradesSeconds};
     }
     const bool isPatient = move && (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
-    return isPatient && hooks_.IsInCare(walker.Unit) ? std::optional<UnitTask>(Task::GetRepaired{}) : std::nullopt;
+    return isPatient && hooks_.IsInCare(walker.Unit)
+               ? std::optional<UnitTask>(Task::GetRepaired{.AtDepot = move->Depot.has_value()})
+               : std::nullopt;
 }
 
 void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {

@@ -47,8 +47,8 @@ private:
     };
 
     void TakeTurn(UnitRecord& record, double dt, double now);
-    /// Once the depot is lost to which the unit is sent, it goes to the nearest other one, or no farther.
-    void HeedLossOf(const EntityKey& depot, const EntityState& unit, const UnitDefinition& definition);
+    /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
+    void SeekDepot(const EntityState& unit, const UnitDefinition& definition);
     void Move(Walker& walker, double dt, double now);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker, double now) const;

@@ -126,7 +126,10 @@ struct Reclaim {
     std::int64_t Wreck = 0;
 };
 /// Stays at the depot or hospital until it is as good as new, before it goes on.
-struct GetRepaired {};
+struct GetRepaired {
+    /// Not a hospital: it looks for another one if that is lost.
+    bool AtDepot = false;
+};
 /// Stays until its side has taken the control point there, before it goes on.
 struct TakePoint {
     WorldPosition Place;
