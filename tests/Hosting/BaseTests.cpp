@@ -123,6 +123,15 @@ TEST_F(BaseTests, AnEmptyHarvesterWaitsWhereItIsSentButNotAtARefinery) {
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterThatFindsNoRefineryLeftWhereItIsSentGoesBackToWork) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_NE(NextField(harvester), -1);
+    const EntityKey refinery = Find("Refinery");
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, Entity(refinery).Position});
+    Match.Rules().Buildings.DestroyBuilding(refinery);
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, AHarvesterThatItsPlayerSavesFromFireGoesBackToWork) {
     const EntityKey harvester = Find("Harvester");
     Play(1);
@@ -461,6 +470,17 @@ TEST_F(BaseTests, AConstructionVehicleWithoutRoomUnfoldsAFewStepsAway) {
     const EntityState yard = Entity(Match.Rules().Buildings.SnapshotBuildings().back().Key);
     EXPECT_EQ(yard.DefinitionId, "ConstructionYard");
     EXPECT_LT(GroundDistance(yard.Position, crystal), 40);
+}
+
+TEST_F(BaseTests, AConstructionVehicleUnfoldsWhereItsArmyIsSentAndNotOnTheWay) {
+    const WorldPosition place{400, 0, 300};
+    const EntityKey vehicle = Add(Human, "MCV", 200, 300);
+    const std::vector army{vehicle.Id, Add(Human, "MediumTank", 220, 300).Id};
+    Order(CommandKind::AttackMove, Payload::UnitsAt{army, place});
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv", true});
+    Play(35);
+    EXPECT_FALSE(Exists(vehicle));
+    EXPECT_LT(GroundDistance(Entity(Match.Rules().Buildings.SnapshotBuildings().back().Key).Position, place), 20);
 }
 
 TEST_F(BaseTests, SellingAFactoryBringsItsUnpaidWorkBack) {

@@ -29,9 +29,15 @@ void Escorts::Follow(UnitRecord& record, const EntityState& unit, const UnitDefi
     const auto fighter = FindFighter(record, unit, definition);
     if (!fighter) {
         const auto isAlive = [this](const EntityKey& key) { return state_.TryGetLiving(key).has_value(); };
-        if (record.Next.empty() && std::ranges::none_of(escort.Company->Fighters(), isAlive)) {
+        // What it is to do there, such as unfold, it doesn't do on its way.
+        const bool hasDeed = !record.Next.empty() && record.Next.front().As<Task::Deed>();
+        if ((record.Next.empty() || hasDeed) && std::ranges::none_of(escort.Company->Fighters(), isAlive)) {
             // Whoever has killed them would kill it, too.
-            return book_.Change(unit.Key, {Task::Move{escort.Start}, escort.Start});
+            return book_.Give(unit.Key, {Task::Move{escort.Start}, escort.Start});
+        }
+        if (hasDeed) {
+            const WorldPosition goal = ground_.Sanitize(escort.Shown, UnitGround::HullOf(definition));
+            return book_.Change(unit.Key, {Task::Move{.Shown = escort.Shown}, goal});
         }
         return book_.Finish(unit.Key);
     }
