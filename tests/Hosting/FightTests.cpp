@@ -505,6 +505,17 @@ TEST_F(FightTests, IdleUnitsLeaveTheFireOfWhomTheyCantReachAndComeBack) {
     }
 }
 
+TEST_F(FightTests, NobodyComesBackToArtilleryThatStandsAtHisPost) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey vehicle = Add(Human, "MCV", 240, 200);
+    const EntityKey gun = Add(Computer, "Artillery", 270, 200);
+    Play(5);
+    ASSERT_LT(Entity(vehicle).Position.X, 235);
+    OrderAsEnemy(CommandKind::Move, Payload::UnitsAt{{gun.Id}, {240, 0, 200}});
+    Play(10);
+    EXPECT_GT(GroundDistance(Entity(vehicle).Position, Entity(gun).Position), 30);
+}
+
 TEST_F(FightTests, AircraftComeHomeFromAnAttackOnABase) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const std::vector plants{Build(Computer, "PowerPlant", 50, 30), Build(Computer, "PowerPlant", 54, 30),

@@ -167,7 +167,11 @@ std::optional<std::vector<Shooter>> Withdrawal::FindThreats(const EntityState& u
 }
 
 bool Withdrawal::IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const {
-    const auto enemy = combat_.TryShooter(cover.From);
+    auto enemy = combat_.TryShooter(cover.From);
+    if (enemy) {
+        // Artillery backs off from whoever comes too near.
+        enemy->Weapon.MinRange = 0;
+    }
     return now >= cover.Until || !enemy || !combat_.CanAttack(*enemy, At(unit, cover.Post), Distrust);
 }
 
