@@ -62,7 +62,7 @@ TEST_F(SupportTests, ADeployedTruckGetsOutOfTheFireAndSettlesAgain) {
     const EntityKey truck = Add(Human, "SupplyTruck", 250, 100);
     Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{truck.Id}, "SupplyDeploy"});
     Play(5);
-    const EntityKey enemy = Add(Computer, "HeavyTank", 270, 100);
+    const EntityKey enemy = Add(Computer, "RocketSoldier", 275, 100);
     Rules.Orders.Book.SetStance(enemy, UnitStance::Hold);
     Play(15);
     ASSERT_TRUE(Exists(truck));
@@ -101,6 +101,28 @@ TEST_F(SupportTests, ADestroyedTruckTakesItsEnemiesAlong) {
     Play(1);
     EXPECT_FALSE(Rules.State().TryGetEntity(next));
     EXPECT_FALSE(Rules.State().TryGetEntity(friendly)) << "killed by the truck of the enemy";
+}
+
+TEST_F(SupportTests, NobodyUntoldBlowsUpATruckBesideHisComrades) {
+    const EntityKey tank = Add(Human, "MediumTank", 200, 200);
+    const EntityKey rifleman = Add(Human, "Minigunner", 200, 210);
+    const EntityKey rocketeer = Add(Human, "RocketSoldier", 200, 220);
+    const EntityKey truck = Add(Computer, "SupplyTruck", 260, 210);
+    Rules.Orders.Book.Give(truck, {Task::Move{}, WorldPosition{206, 0, 210}});
+    Play(12);
+    ASSERT_TRUE(Exists(truck));
+    EXPECT_LT(Entity(truck).Position.X, 215);
+    for (const EntityKey& unit : {tank, rifleman, rocketeer}) {
+        EXPECT_EQ(Entity(unit).HitPoints, Entity(unit).MaxHitPoints);
+    }
+    // From afar they do, and when they are told.
+    const EntityKey sniper = Add(Human, "Sniper", 300, 400);
+    const EntityKey farTruck = Add(Computer, "SupplyTruck", 335, 400);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, truck});
+    Play(15);
+    EXPECT_FALSE(Exists(truck));
+    EXPECT_LT(Entity(farTruck).HitPoints, Entity(farTruck).MaxHitPoints);
+    EXPECT_EQ(Entity(sniper).HitPoints, Entity(sniper).MaxHitPoints);
 }
 
 TEST_F(SupportTests, WhoIsSentOnByWayOfADepotGoesOnWhole) {

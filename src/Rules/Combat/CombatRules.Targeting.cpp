@@ -7,6 +7,7 @@
 #include <tuple>
 
 #include "Definitions/DamageDefinitions.h"
+#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::Rules {
 
@@ -16,6 +17,8 @@ namespace {
 constexpr double LowestEnergy = 0.25;
 /// Below this part of its damage, a weapon only scratches.
 constexpr double LeastEffect = 0.25;
+/// How far a truck full of supplies takes its enemies along.
+constexpr double LongestBlast = SupplyConfig::BlastBaseRadius + SupplyConfig::BlastPoolRadius;
 /// The same for buildings that do nothing: riflemen still shoot them down together, snipers don't.
 constexpr double LeastOnBuildings = 0.1;
 
@@ -106,6 +109,10 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
     // It would take them minutes, while their army marches on.
     const bool isWasteOfTime = hunts || (effect < LeastOnBuildings && !threatens);
     if (other.Building && (other.Building->IsWall || other.Building->NeutralIncome > 0 || isWasteOfTime)) {
+        return Urgency::None;
+    }
+    if (other.Unit && other.Unit->IsSupplyTruck && !self.IsAir && shooter.Reach <= LongestBlast) {
+        // It harms nobody until it blows up beside them.
         return Urgency::None;
     }
     // Everybody first deals with those whom the own weapon is made for: snipers with engineers, not with tanks.

@@ -42,8 +42,8 @@ enum class Urgency {
     /// It could hurt others, or take their buildings.
     Dangerous,
     Harmless,
-    /// Walls, derricks, which nobody could build again, and buildings that the fighter would hardly ever shoot down: it
-    /// only tries when somebody says so.
+    /// Walls, derricks, which nobody could build again, buildings that the fighter would hardly ever shoot down, and
+    /// trucks that would blow up beside it: it only tries when somebody says so.
     None
 };
 

@@ -16,8 +16,12 @@ namespace {
 
 /// Half the longest side of the largest building: bodies are found by their middle, ranges count to their edge.
 constexpr double MaxBuildingReach = 24;
-/// So far from its middle a field of blue crystal harms whoever is there when it blows up.
-constexpr double CrystalBlastRadius = 24;
+/// So far from its middle a field of blue crystal harms whoever is there when it blows up, and a truck its enemies.
+constexpr double BlastRadius = 24;
+
+bool IsTruck(const EntityState& enemy) {
+    return UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsSupplyTruck);
+}
 
 }  // namespace
 
@@ -41,19 +45,20 @@ std::optional<EntityKey> UnitCombat::FindTarget(const Shooter& shooter, const st
     std::vector<EntityKey> others = enemies;
     std::erase_if(others, [&](const EntityKey& enemy) { return WouldHarmComrades(shooter, enemy); });
     const auto other = combat_.TryFindTarget(shooter, others, current);
-    return other ? other : best;
+    // A truck harms nobody until then.
+    return other || IsTruck(*authority_.State().TryGetLiving(*best)) ? other : best;
 }
 
 bool UnitCombat::WouldHarmComrades(const Shooter& shooter, const EntityKey& target) const {
     const auto enemy = authority_.State().TryGetLiving(target);
     if (!enemy || UnitDefinitions::Has(enemy->DefinitionId, &UnitDefinition::IsAir) ||
-        !hooks_.SetsOffCrystal(enemy->Position, CauseOf(shooter.Weapon.Type), shooter.Weapon.Splash)) {
+        !(IsTruck(*enemy) ||
+          hooks_.SetsOffCrystal(enemy->Position, CauseOf(shooter.Weapon.Type), shooter.Weapon.Splash))) {
         return false;
     }
     bool hasComrades = false;
-    crowd_.Units().ForEachNear(enemy->Position, CrystalBlastRadius, [&](const SpatialBody& body) {
-        hasComrades |=
-            body.Team == shooter.Team && GroundDistance(body.Position, enemy->Position) <= CrystalBlastRadius;
+    crowd_.Units().ForEachNear(enemy->Position, BlastRadius, [&](const SpatialBody& body) {
+        hasComrades |= body.Team == shooter.Team && GroundDistance(body.Position, enemy->Position) <= BlastRadius;
     });
     return hasComrades;
 }
@@ -158,7 +163,7 @@ std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const st
         }
         const std::tuple choice{combat_.UrgencyOf(shooter, *enemy), gap, key};
         if ((!best || choice < *best) && std::get<Urgency>(choice) != Urgency::None &&
-            combat_.CanTarget(shooter, *enemy)) {
+            combat_.CanTarget(shooter, *enemy) && !(IsTruck(*enemy) && WouldHarmComrades(shooter, key))) {
             best = choice;
         }
     }

@@ -277,7 +277,11 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         target = authority_.State().TryGetLiving(attack.Target);
         canAttack = target && combat_.CanAttack(shooter, *target);
     }
-    if (canAttack && attack.IsAutomatic() && IsHeldUpBy(*target, shooter, book_, combat_)) {
+    const bool isTruck = target && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsSupplyTruck);
+    const bool isLeftAlone =
+        canAttack && attack.IsAutomatic() &&
+        (IsHeldUpBy(*target, shooter, book_, combat_) || (isTruck && WouldHarmComrades(shooter, target->Key)));
+    if (isLeftAlone) {
         EndAttack(unit.Key, now);
         return false;
     }

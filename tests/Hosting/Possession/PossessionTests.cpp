@@ -288,7 +288,7 @@ TEST_F(PossessionTests, ASteeredUnitHeedsItsPlayerAlone) {
     Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id}, {250, 0, 300}});
     ASSERT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::None);
     const WorldPosition place = At(tank);
-    const EntityKey enemy = Add(Computer, "SupplyTruck", 250, 262);
+    const EntityKey enemy = Add(Computer, "RepairVehicle", 250, 262);
     Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {250, 0, 300}});
     Play(2);
     EXPECT_EQ(At(tank), place);
