@@ -249,6 +249,13 @@ TEST_F(HazardTests, IdleTanksLeavePoisonedGround) {
         EXPECT_GT(GroundDistance(Entity(tank).Position, {282, 0, 398}), 50);
         EXPECT_LT(Harm(tank), 100);
     }
+    Order(CommandKind::Move, Payload::UnitsAt{{tanks.back().Id}, {400, 0, 200}});
+    Play(50);
+    EXPECT_LT(GroundDistance(Entity(tanks.back()).Position, {400, 0, 200}), 10);
+    tanks.pop_back();
+    for (const EntityKey& tank : tanks) {
+        EXPECT_LT(GroundDistance(Entity(tank).Position, {282, 0, 398}), 25) << "they are back";
+    }
 }
 
 TEST_F(HazardTests, HarvestersAndWhoWaitsForRepairsLeavePoisonedGround) {

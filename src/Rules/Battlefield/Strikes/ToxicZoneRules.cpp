@@ -15,6 +15,8 @@ constexpr double BuildingShare = 0.25;
 constexpr double VehicleShare = 0.6;
 /// So far from the poison, whoever comes after doesn't push them back in.
 constexpr double SafeDistance = 8;
+/// Whoever is farther from its shelter has been sent there. Many crowd into the same one.
+constexpr double ShelterRadius = 20;
 
 /// How much of the damage it suffers.
 double ShareOf(const EntityState& victim) {
@@ -53,6 +55,7 @@ void ToxicZoneRules::Tick(double dt) {
     if (std::erase_if(zones_, [&](const Zone& zone) { return authority_.Now() >= zone.Ground.EndsAt; }) > 0) {
         Spread();
     }
+    BringBack();
     if (zones_.empty()) {
         return;
     }
@@ -70,10 +73,33 @@ void ToxicZoneRules::Tick(double dt) {
         combat_.ApplyHazardDamage(entity.Key, Damage * share * dt, DamageCause::Toxin, zone->Ground.Center);
         if (entity.Key.Kind == EntityKind::Unit && IsIdle(entity.Key)) {
             if (const auto place = FindWayOut(entity, team)) {
-                Send(entity.Key, *place);
+                Flee(entity, *place);
             }
         }
     }
+}
+
+void ToxicZoneRules::Flee(const EntityState& unit, const WorldPosition& shelter) {
+    const auto known = std::ranges::find(refugees_, unit.Key, &Refugee::Unit);
+    if (known == refugees_.end()) {
+        refugees_.push_back({unit.Key, unit.Position, shelter});
+    } else {
+        known->Shelter = shelter;
+    }
+    Send(unit.Key, shelter);
+}
+
+void ToxicZoneRules::BringBack() {
+    std::erase_if(refugees_, [this](const Refugee& refugee) {
+        const auto unit = authority_.State().TryGetLiving(refugee.Unit);
+        if (unit && (!IsIdle(unit->Key) || Find(refugee.Home, authority_.State().TeamOf(unit->Owner)))) {
+            return false;
+        }
+        if (unit && GroundDistance(unit->Position, refugee.Shelter) <= ShelterRadius) {
+            Send(unit->Key, refugee.Home);
+        }
+        return true;
+    });
 }
 
 const ToxicZoneRules::Zone* ToxicZoneRules::Find(const WorldPosition& place, int team, double distance) const {

@@ -1,7 +1,7 @@
 #pragma once
 
 // Some nukes leave a circle of poisoned ground. For a while it harms every enemy inside who doesn't fly. Whoever has
-// nothing to do there drives or walks out, and ways lead around it.
+// nothing to do there drives or walks out until it is clean, and ways lead around it.
 //
 //     zones.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
 //     zones.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
@@ -46,10 +46,20 @@ private:
         ToxicZoneSnapshot Ground;
     };
 
+    /// A unit that has nothing to do where it stood.
+    struct Refugee {
+        EntityKey Unit;
+        WorldPosition Home;
+        WorldPosition Shelter;
+    };
+
     /// Who goes somewhere, learns of the poison from the ground.
     void Spread();
     /// The one that harms this team there, of several the oldest; null where none is within `distance`.
     const Zone* Find(const WorldPosition& place, int team, double distance = 0) const;
+    void Flee(const EntityState& unit, const WorldPosition& shelter);
+    /// Those whose places are clean again go home, unless they have been sent elsewhere.
+    void BringBack();
     /// The nearest clean ground that the unit gets to through the poison.
     std::optional<WorldPosition> FindWayOut(const EntityState& unit, int team) const;
 
@@ -58,6 +68,7 @@ private:
     CombatRules& combat_;
     /// The oldest first.
     std::vector<Zone> zones_;
+    std::vector<Refugee> refugees_;
 };
 
 }  // namespace Ordovan::Rules
