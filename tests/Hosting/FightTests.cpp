@@ -67,6 +67,40 @@ TEST_F(FightTests, TanksBesideAFactoryTurnToWhoShootsAtThem) {
     EXPECT_EQ(CountLiving(tanks), 5);
 }
 
+TEST_F(FightTests, TanksLeaveTheYardThatTheyShootAtToHelpAComrade) {
+    const EntityKey yard = Build(Computer, "ConstructionYard", 26, 23);
+    AddLine(Human, "MediumTank", 5, 188);
+    Play(3);
+    ASSERT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
+    const EntityKey comrade = Add(Human, "HeavyTank", 188, 247);
+    std::vector<EntityKey> soldiers;
+    for (int i = 0; i < 5; ++i) {
+        soldiers.push_back(Add(Computer, "RocketSoldier", 176 + 6 * i, 272));
+    }
+    Play(12);
+    EXPECT_EQ(CountLiving(soldiers), 0);
+    EXPECT_TRUE(Exists(comrade));
+    Play(25);
+    EXPECT_FALSE(Exists(yard)) << "then they go on";
+}
+
+TEST_F(FightTests, ASniperDrawsOnlyAFewTanksFromTheYardThatTheyShootAt) {
+    const EntityKey yard = Build(Computer, "ConstructionYard", 26, 23);
+    const auto tanks = AddLine(Human, "MediumTank", 10, 188);
+    Play(2);
+    const EntityKey sniper = Add(Computer, "Sniper", 150, 220);
+    std::set<EntityKey> drawn;
+    for (int look = 0; look < 12; ++look) {
+        Play(0.5);
+        std::ranges::copy_if(tanks, std::inserter(drawn, drawn.end()), [&](const EntityKey& tank) {
+            return Match.Rules().Orders.Combat.GetTarget(tank) == sniper;
+        });
+    }
+    EXPECT_FALSE(Exists(sniper));
+    EXPECT_LE(drawn.size(), 5u);
+    EXPECT_TRUE(Exists(yard));
+}
+
 TEST_F(FightTests, TanksSpareTheFactoryThatTheirEngineerIsToTake) {
     const EntityKey factory = Build(Computer, "WarFactory", 26, 23);
     AddLine(Human, "MediumTank", 5, 194);

@@ -59,6 +59,18 @@ TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
     EXPECT_FALSE(Exists(plant));
 }
 
+TEST_F(ShutGround, ATankShootsItsWayToASniperAmongBuildings) {
+    for (int x = 18; x < 27; x += 3) {
+        for (int z = 38; z < 47; z += 3) {
+            Build(Computer, "PowerPlant", {x, z});
+        }
+    }
+    Add(Human, "HeavyTank", 140, 340);
+    const EntityKey sniper = Add(Computer, "Sniper", 180, 340);
+    Play(40);
+    EXPECT_FALSE(Exists(sniper));
+}
+
 TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
     const EntityKey plant = BuildWalledYard();
     const auto tanks = AddTanks(6, {14, 24});

@@ -103,8 +103,7 @@ bool Purchases::TryProduce(AiBlackboard& board, std::string_view unitType, doubl
 
 bool Purchases::TryTrainEngineer(AiBlackboard& board, double reserve) {
     const bool isInTraining = std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
-        const auto queue =
-            building.Owner == board.World.Owner() ? board.World.TryGetQueue(building.Key) : std::nullopt;
+        const auto queue = building.Owner == board.World.Owner() ? board.World.TryGetQueue(building.Key) : std::nullopt;
         return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
     });
     return !isInTraining && TryProduce(board, "Engineer", reserve);

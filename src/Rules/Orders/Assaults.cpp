@@ -23,6 +23,8 @@ constexpr double EngineerSeconds = 1;
 constexpr double DoorDistance = 40;
 /// In a large battle, whoever is next will do.
 constexpr std::size_t MaxAssailants = 8;
+/// In which they are found.
+constexpr double CellSize = 32;
 
 }  // namespace
 
@@ -59,12 +61,15 @@ void Assaults::Watch(const EntityState& engineer, double now) {
 
 void Assaults::Follow(double now) {
     std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
-    assailants_.Clear();
+    for (auto& [team, assailants] : assailants_) {
+        assailants.Clear();
+    }
     std::ranges::fill(attackers_, nullptr);
     for (const auto& [key, assault] : assaults_) {
         const auto attacker = assault.Since <= now ? state_.TryGetLiving(key) : std::nullopt;
         if (attacker) {
-            assailants_.Update({.Key = key, .Position = PlaceOf(*attacker, &assault), .Team = assault.Team});
+            assailants_.try_emplace(assault.Team, CellSize)
+                .first->second.Update({.Key = key, .Position = PlaceOf(*attacker, &assault)});
             if (assault.Victim.Kind == EntityKind::Unit) {
                 const auto id = static_cast<std::size_t>(assault.Victim.Id);
                 attackers_.resize(std::max(attackers_.size(), id + 1));
@@ -75,10 +80,14 @@ void Assaults::Follow(double now) {
 }
 
 std::vector<EntityKey> Assaults::Near(const WorldPosition& here, double radius, int team) const {
+    const auto enemies = assailants_.find(team);
+    if (enemies == assailants_.end()) {
+        return {};
+    }
     std::vector<std::pair<double, EntityKey>> near;
-    assailants_.ForEachNear(here, radius, [&](const SpatialBody& assailant) {
+    enemies->second.ForEachNear(here, radius, [&](const SpatialBody& assailant) {
         const double distance = GroundDistance(here, assailant.Position);
-        if (assailant.Team == team && distance <= radius) {
+        if (distance <= radius) {
             near.emplace_back(distance, assailant.Key);
         }
     });

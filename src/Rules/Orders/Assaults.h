@@ -68,8 +68,8 @@ private:
     std::map<EntityKey, Assault> assaults_;
     /// For each unit the key of who fires at it, by its id; null for who is left alone.
     std::vector<const EntityKey*> attackers_;
-    /// Those whose shots have landed, each where it is, and engineers at the building; with the team that they harm.
-    SpatialIndex assailants_{32};
+    /// For each team those who harm it, once their shots have landed: each where it is, engineers at the building.
+    std::map<int, SpatialIndex> assailants_;
 };
 
 }  // namespace Ordovan::Rules

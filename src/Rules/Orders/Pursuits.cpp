@@ -168,7 +168,13 @@ bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim, doub
 
 bool Pursuits::IsFree(const EntityKey& unit, double now) const {
     const UnitRecord* record = book_.Find(unit);
-    return (!record || now >= record->NextChase) && MayLeave(unit, Urge::Fight, book_, hooks_);
+    if ((record && now < record->NextChase) || !MayLeave(unit, Urge::Fight, book_, hooks_)) {
+        return false;
+    }
+    const auto current = book_.TargetOf(unit);
+    const auto target = current ? state_.TryGetLiving(*current) : std::nullopt;
+    const auto shooter = target ? combat_.TryShooter(unit) : std::nullopt;
+    return !shooter || combat_.UrgencyOf(*shooter, *target) >= Urgency::Harmless;
 }
 
 bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
@@ -202,9 +208,8 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
     const double enough = crowd / (isAwaited                    ? AmpleForEngineer
                                    : combat_.TryShooter(target) ? AmpleSeconds
                                                                 : AmpleForHarmless);
-    crowd_.Units().ForEachNear(target.Position, distance, [&](const SpatialBody& body) {
-        const bool isNearer =
-            strength < enough && body.Team == shooter.Team && GroundDistance(body.Position, target.Position) < distance;
+    return crowd_.Units().AnyNear(target.Position, distance, [&](const SpatialBody& body) {
+        const bool isNearer = body.Team == shooter.Team && GroundDistance(body.Position, target.Position) < distance;
         const bool isOnIt = isNearer && book_.TargetOf(body.Key) == enemy;
         const auto comrade =
             isOnIt || (isNearer && IsFree(body.Key, now)) ? combat_.TryShooter(body.Key) : std::nullopt;
@@ -217,8 +222,8 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
             losses -= lost;
             strength += (1 - lost) / combat_.SecondsToKill(*comrade, target);
         }
+        return strength >= enough;
     });
-    return strength >= enough;
 }
 
 double Pursuits::LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const {
@@ -254,9 +259,13 @@ bool Pursuits::StaysNear(UnitRecord& record, const Shooter& shooter, double now)
         attack.Scene = fight;
     }
     const auto& scene = attack.Scene;
-    const bool isOnItsWay =
-        scene && GroundDistance(*attack.Post, unit.Position) + GroundDistance(unit.Position, *scene) <=
-                     GroundDistance(*attack.Post, *scene) + std::max(longest, WayFinder::LongestDetour);
+    const auto leadsTo = [&](const WorldPosition& place) {
+        return GroundDistance(*attack.Post, unit.Position) + GroundDistance(unit.Position, place) <=
+               GroundDistance(*attack.Post, place) + std::max(longest, WayFinder::LongestDetour);
+    };
+    // Whoever fires at a large building may stand on the far side of it.
+    const bool isAtScene = scene && enemy && GroundDistance(enemy->Position, *scene) <= longest;
+    const bool isOnItsWay = scene && (leadsTo(*scene) || (isAtScene && leadsTo(enemy->Position)));
     if (!isNear(*attack.Post) && !(scene && isNear(*scene)) && !isOnItsWay) {
         record.NextChase = now + RestFromPursuits;
     }

@@ -32,7 +32,8 @@ public:
     /// Those who stand idle around the victim are worth as much as the enemies there. New tanks would else go one by
     /// one into a whole army that waits at a field.
     bool CanDriveOff(const Shooter& enemy, const EntityState& victim, double now) const;
-    /// The unit goes for enemies that are out of its reach.
+    /// The unit goes for enemies that are out of its reach. Whoever has only chosen a power plant to shoot at does,
+    /// too.
     bool IsFree(const EntityKey& unit, double now) const;
     /// The unit is attacking somebody out of its reach, and had better let them go.
     bool GivesUp(UnitRecord& record, const Shooter& shooter, double now) const;

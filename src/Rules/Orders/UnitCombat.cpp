@@ -229,9 +229,10 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         target = FindQuarry(shooter, left, ArrivalRadius);
     }
     auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
-    if (isFree && (!enemy || IsPassedBy(shooter, *enemy))) {
+    if (isFree && (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless)) {
         // Comrades need help, also beside a power plant.
-        target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
+        const auto assailant = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
+        target = assailant ? assailant : target;
         enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     }
     if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_) ||
@@ -271,8 +272,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         target = other;
         canAttack = true;
     }
-    if (!canAttack && attack.IsAutomatic() && assaults_.IsAwaited(attack.Target)) {
-        // He may never come: until he does, whoever shoots matters more.
+    const bool mayNeverCome = !canAttack && assaults_.IsAwaited(attack.Target);
+    if (attack.IsAutomatic() && target && (mayNeverCome || pursuits_.IsFree(unit.Key, now))) {
+        // Whoever shoots at comrades matters more than a power plant, and than an engineer before he comes.
         attack.Target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now)).value_or(attack.Target);
         target = authority_.State().TryGetLiving(attack.Target);
         canAttack = target && combat_.CanAttack(shooter, *target);
@@ -458,7 +460,7 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
     if (!barrier || !combat_.CanAttack(shooter, *barrier)) {
         return false;
     }
-    Engage(unit, barrier->Key);
+    book_.TurnAside(unit, {Task::Attack{.Target = barrier->Key, .Post = book_.HomeOf(unit), .OpensWay = true}});
     return FollowAttack(shooter, now);
 }
 

@@ -13,7 +13,8 @@ bool CanWait(const UnitRecord& record, Urge urge) {
         case Urge::Help:
             return order.As<Task::HarvestAuto>() && record.Next.empty();
         case Urge::Fight:
-            return order.LeavesRoomForFights() && !order.As<Task::GetRepaired>();
+            return (order.LeavesRoomForFights() && !order.As<Task::GetRepaired>()) ||
+                   (attack && attack->IsAutomatic() && !attack->OpensWay);
         case Urge::Danger:
             return order.As<Task::GoBack>() || order.As<Task::TakeCover>() || (attack && attack->IsAutomatic()) ||
                    record.IsOnWatch();

@@ -15,7 +15,8 @@ using namespace Match;
 enum class Urge {
     /// A friend needs its help: only who has nothing else to do goes, now or later.
     Help,
-    /// There is an enemy to go for. Whoever is sent somewhere to fight turns aside, too.
+    /// There is an enemy to go for. Whoever is sent somewhere to fight turns aside, too, and whoever has chosen another
+    /// enemy.
     Fight,
     /// It is in harm's way. So are those who fight by themselves; whoever marches is soon elsewhere.
     Danger,

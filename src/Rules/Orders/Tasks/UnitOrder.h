@@ -61,6 +61,8 @@ struct Attack {
     std::optional<WorldPosition> Airspace{};
     /// Who goes for the target together.
     std::shared_ptr<Rules::Company> Company{};
+    /// The unit shoots the target down since that shuts off where it is to go.
+    bool OpensWay = false;
 
     bool IsAutomatic() const { return Post.has_value(); }
 };
