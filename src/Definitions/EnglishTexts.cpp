@@ -205,6 +205,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"credits_music", "Music: played with the sound font MuseScore General by S. Christian Collins, after Fluid R3 by Frank Wen and Michael Cowgill (MIT License)."},
         {"credits_notices", "All licences in full"},
         {"credits_voices", "Voices: spoken by Flite with the voices slt, rms and awb of Carnegie Mellon University."},
+        {"crystalGone", "No crystal is left: it grows back in some minutes"},
         {"crystalHint", "Crystal: your {0} turns it into credits. It poisons soldiers."},
         {"debugTitle", "Debug tools"},
         {"decoyFacts", "[DECOY] enemies see a {0} · V near a truck = pack up"},

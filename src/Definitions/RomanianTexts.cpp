@@ -205,6 +205,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"credits_music", "Muzică: interpretată cu fontul de sunet MuseScore General de S. Christian Collins, după Fluid R3 de Frank Wen și Michael Cowgill (licența MIT)."},
         {"credits_notices", "Toate licențele, pe larg"},
         {"credits_voices", "Voci: rostite de Flite cu vocile slt, rms și awb ale Universității Carnegie Mellon."},
+        {"crystalGone", "Nu mai e cristal: crește la loc în câteva minute"},
         {"crystalHint", "Cristal: un {0} îl transformă în credite. Otrăvește soldații."},
         {"debugTitle", "Unelte de depanare"},
         {"decoyFacts", "[MOMEALĂ] inamicul vede un {0} · V lângă un camion o ia înapoi"},

@@ -190,6 +190,12 @@ TEST(PanelsTests, HarvestersThatStandIdleAreToldOnce) {
     EXPECT_FALSE(isTold(Idle, 200)) << "once is enough";
     EXPECT_FALSE(isTold(MovingToField, 200));
     EXPECT_TRUE(isTold(Waiting, 40));
+
+    picture.Crystal = EmptyList<Match::ResourceCellSnapshot>();
+    for (const bool isNews : {true, false}) {
+        isTold(Harvesting, 0);
+        EXPECT_EQ(isTold(Idle, 40), isNews) << "it grows back bit by bit";
+    }
 }
 
 TEST(PanelsTests, AnAlarmIsInNobodysWayWhereItLeads) {

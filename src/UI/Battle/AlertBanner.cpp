@@ -103,15 +103,20 @@ void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
         return harvester.State != Match::HarvesterState::Idle && harvester.State != Match::HarvesterState::Waiting;
     });
     const bool isCrystalLeft = std::ranges::any_of(*picture.Crystal, [](const auto& cell) { return cell.Amount > 0; });
-    if (harvesters.empty() || isAnyAtWork || !isCrystalLeft || desk_.FirstPerson.Seat()) {
+    const bool isKnown = !isCrystalLeft && isCrystalGoneTold_;
+    if (harvesters.empty() || isAnyAtWork || isKnown || desk_.FirstPerson.Seat()) {
         workedAt_ = picture.ElapsedSeconds;
     } else if (picture.ElapsedSeconds - workedAt_ > Patience && Match::IsContest(picture.Kind)) {
         // Once, until they have worked again.
         workedAt_ = std::numeric_limits<double>::infinity();
+        // It grows back bit by bit, and each is soon taken.
+        isCrystalGoneTold_ |= !isCrystalLeft;
         const auto idle = picture.View->Find(harvesters.front().Key);
         const bool hasRefinery =
             std::ranges::count(*picture.Buildings, Name("Refinery"), &Match::BuildingSnapshot::DefinitionId);
-        Show(hasRefinery ? Text("idleHarvesters", {name}) : Text("refineryGone", {NameOf(desk_.Look.Side, "Refinery")}),
+        Show(!hasRefinery    ? Text("refineryGone", {NameOf(desk_.Look.Side, "Refinery")})
+             : isCrystalLeft ? Text("idleHarvesters", {name})
+                             : Text("crystalGone"),
              idle ? std::optional(idle->Position) : std::nullopt, Palette::Warning, Seconds);
     }
 }

@@ -52,6 +52,7 @@ private:
     bool hasHarvesters_ = false;
     /// When a harvester last had something to do.
     double workedAt_;
+    bool isCrystalGoneTold_ = false;
     /// Units lost out of sight, and when the last one was.
     int losses_ = 0;
     double lostAt_ = 0;
