@@ -169,6 +169,11 @@ void RoomWindow::Show(const Room& room) {
             ShowRow(rows_[count++], side, name, team, look_.Accent);
         }
     }
+    // What is below must not move under the pointer when somebody comes or goes. Phones have no room for that.
+    for (; isLobby && !look_.Touch && count < Room::MaxPlayers; ++count) {
+        ShowRow(rows_[count], {}, Text("room_free"), "", Palette::Muted);
+        rows_[count].Sign->SetSprite(UI::SpriteOf(UI::Glyph::Plus));
+    }
     if (room.Mode == RoomMode::Coop) {
         ShowRow(rows_[count++], {}, Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
     }

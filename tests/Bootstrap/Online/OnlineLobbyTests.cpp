@@ -204,6 +204,25 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     EXPECT_EQ(reloaded.Link.Room()->Current()->Players.size(), 2u);
 }
 
+TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
+    Friend ben{server.Address().ToString()};
+    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
+        Accounts().Register(name, "secret word");
+        player->SignIn(name, "secret word");
+    }
+    anna.Click("room_openCoop");
+    anna.UntilTold("room_waiting");
+    const auto top = [this](const char* button) { return anna.Ui.FindControl(button)->ScreenBounds().Y; };
+    const float ready = top("hub_ready");
+    const float leave = top("room_leave");
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
+    anna.UntilTold("room_waitingAll");
+    anna.Frame();
+    EXPECT_EQ(top("hub_ready"), ready);
+    EXPECT_EQ(top("room_leave"), leave);
+}
+
 TEST(SilentFriendTests, WhoWasAwayForLongComesBackWithOneClick) {
     Server::RunningServer server({.Patience = {.Silence = 0.5}});
     Friend anna{server.Address().ToString()};
