@@ -208,9 +208,14 @@ void Shell::Update() {
     fight = std::get_if<Fight>(&shown_);
     Engine::Host::GuardBattle(fight && !fight->Over);
     const Battle* battle = CurrentBattle();
-    const Networking::PrivateRoom* room = online_->Room();
+    Networking::PrivateRoom* room = online_->Room();
     // A battle against the computer waits for them.
     Engine::Host::GoOnUnseen(room && room->Current() && (!battle || battle->Match().IsOnline()));
+    const auto* loading = std::get_if<Loading>(&shown_);
+    if (room && ((loading && loading->Again) || (fight && fight->Again))) {
+        // Without their friends.
+        room->StandBack();
+    }
     if (friends_) {
         friends_->Update();
     }

@@ -189,11 +189,22 @@ void PrivateRoom::Update(double now) {
         }
     } else if (meetsAgain_ && !leaves_ && !call_.IsOpen()) {
         meetsAgain_ = false;
-        Join(wayBack_.View(), NoWayBack);
-    } else if ((isWatched_ || leaves_) && !call_.IsOpen() && now >= refreshAt_) {
-        AskAgain();
+        if (wayBack_.IsEmpty()) {
+            // The server has told so already, when the match was gone.
+            trouble_ = NoWayBack;
+        } else {
+            Join(wayBack_.View(), NoWayBack);
+        }
+    } else if (!call_.IsOpen() && now >= refreshAt_) {
+        const RoomPlayer* own =
+            standsBack_ && !IsBusy() && room_ && !room_->Match ? room_->Find(account_.Who().Owner) : nullptr;
+        if (own && own->IsReady) {
+            SetReady(false, own->Faction);
+        } else if (isWatched_ || leaves_) {
+            AskAgain();
+        }
     }
-    isWatched_ = false;
+    isWatched_ = standsBack_ = false;
 }
 
 void PrivateRoom::Replace(const HttpAnswer& answer) {

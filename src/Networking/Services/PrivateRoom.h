@@ -46,6 +46,8 @@ public:
     void Update(double now);
     /// Somebody looks at the room in this frame: it is asked again and again how it stands.
     void Watch() { isWatched_ = true; }
+    /// In this frame, the player has something else to do: the others must not begin with them.
+    void StandBack() { standsBack_ = true; }
 
     /// The player waits for an answer.
     bool IsBusy() const { return leaves_ || meetsAgain_ || (call_.IsOpen() && !isByItself_); }
@@ -101,6 +103,7 @@ private:
     std::optional<MatchTicket> ticket_;
     std::string_view trouble_;
     bool isWatched_ = true;
+    bool standsBack_ = false;
     double refreshAt_ = 0;
 };
 

@@ -204,6 +204,19 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     EXPECT_EQ(reloaded.Link.Room()->Current()->Players.size(), 2u);
 }
 
+TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openCoop");
+    anna.Click("hub_ready");
+    const auto isReady = [this] { return anna.Link.Room()->Current()->Players.front().IsReady; };
+    anna.Until(isReady);
+    anna.Until([&] {
+        anna.Link.Room()->StandBack();
+        return !isReady();
+    });
+}
+
 TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
     Friend ben{server.Address().ToString()};
     for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
@@ -268,6 +281,9 @@ TEST_F(OnlineLobbyTests, AnInvitationToARoomThatIsGoneIsNotOfferedAgain) {
     elsewhere.Until([&] { return !elsewhere.Link.Room()->IsBusy(); });
     anna.UntilTold("room_noWayBack");
     EXPECT_EQ(dynamic_cast<const Engine::InputField*>(anna.Ui.FindControl("room_code"))->GetText(), "");
+    // "Play again" doesn't blame them for a code that they never typed.
+    anna.Lobby.MeetAgain();
+    anna.UntilTold("room_noWayBack");
 }
 
 TEST_F(OnlineLobbyTests, WhoClosesTheGameLeavesTheLobby) {
