@@ -344,6 +344,32 @@ TEST(PanelsTests, OnlyAStrikeThatMayHitTheirTeamAlarmsPlayers) {
     EXPECT_TRUE(isAlarm(home));
 }
 
+TEST(PanelsTests, WhoLosesTheirBaseBeforeTheirAlliesIsToldWhatThatMeans) {
+    for (const bool hasAlly : {true, false}) {
+        WindowlessGame game;
+        game.Run(1);
+        PanelsApart panels(game);
+        panels.Present();
+        Match::PlayerPicture picture = game.Picture();
+        Match::ViewProjection view = *picture.View;
+        std::vector<std::shared_ptr<const Match::ViewEntity>> entities = *view.Entities;
+        const auto yard = std::ranges::find(entities, game.FindOwn("ConstructionYard")->Key,
+                                            [](const auto& entity) { return entity->Key; });
+        Match::ViewEntity other = **yard;
+        other.Owner = 99;
+        other.Team = hasAlly ? other.Team : 2;
+        *yard = std::make_shared<const Match::ViewEntity>(other);
+        view.Entities = ShareOrEmpty(std::move(entities));
+        picture.View = std::make_shared<const Match::ViewProjection>(view);
+        panels.Present(picture);
+        panels.Frame();
+        const auto canvases = panels.Ui.Canvases();
+        Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
+        const auto& lines = news.SafeArea().Children().front()->Children();
+        EXPECT_EQ(std::ranges::any_of(lines, &Engine::Element::IsSelfActive), hasAlly);
+    }
+}
+
 TEST(PanelsTests, ARefusalCoversNoHint) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

@@ -5,6 +5,7 @@
 
 #include "Base/Text.h"
 #include "Match/Economy/BuildingPrices.h"
+#include "Match/Entities/McvConfig.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Units/Recruits.h"
 
@@ -13,7 +14,6 @@ namespace Ordovan::UI {
 namespace {
 
 constexpr std::size_t MostLines = 3;
-constexpr double Seconds = 5;
 /// Until the fire of a strike is out and the buildings have come down.
 constexpr double StrikeSeconds = 4;
 
@@ -52,14 +52,14 @@ void NewsList::Place() {
     lines_.SetPlacement(desk_.LayoutOn(*canvas_).News(isSteering_));
 }
 
-void NewsList::Tell(const std::string& text) {
+void NewsList::Tell(const std::string& text, double seconds) {
     const auto same = std::ranges::find(news_, text, &News::Text);
     if (same != news_.end()) {
         ++same->Count;
-        same->Until = desk_.Now() + Seconds;
+        same->Until = desk_.Now() + seconds;
         return;
     }
-    news_.push_back({text, 1, desk_.Now() + Seconds});
+    news_.push_back({text, 1, desk_.Now() + seconds});
     if (news_.size() > MostLines) {
         news_.pop_front();
     }
@@ -73,7 +73,22 @@ void NewsList::Present(const Match::PlayerPicture& picture) {
         }
         TellOfCrates(picture, *before);
     }
+    TellOfLastYard(picture);
     NoteStrikes(picture, picture.Score.Kills - std::exchange(kills_, picture.Score.Kills));
+}
+
+void NewsList::TellOfLastYard(const Match::PlayerPicture& picture) {
+    bool hasBase = false;
+    bool hasTeam = false;
+    for (const auto& entity : *picture.View->Entities) {
+        const bool isBase = entity->IsAlive && (entity->DefinitionId == Match::McvConfig::YardId ||
+                                                entity->DefinitionId == Match::McvConfig::McvId);
+        hasBase |= isBase && entity->Owner == picture.Player.Owner;
+        hasTeam |= isBase && entity->Team == picture.Player.Team;
+    }
+    if (std::exchange(hadBase_, hasBase) && !hasBase && hasTeam) {
+        Tell(Text("lastYard", {NameOf(picture.Player.Faction, Match::McvConfig::YardId)}), 10);
+    }
 }
 
 void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before) {

@@ -24,9 +24,11 @@ private:
     };
 
     void Place();
-    void Tell(const std::string& text);
+    void Tell(const std::string& text, double seconds = 5);
     /// `kills` since the last picture.
     void NoteStrikes(const Match::PlayerPicture& picture, int kills);
+    /// Only with allies does a match go on then.
+    void TellOfLastYard(const Match::PlayerPicture& picture);
     void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
 
     const BattleDesk& desk_;
@@ -37,6 +39,8 @@ private:
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
     std::shared_ptr<const Match::ViewProjection> before_;
+    /// In the last picture, the player could still build.
+    bool hadBase_ = false;
     /// What the player had destroyed by the last picture.
     int kills_ = 0;
     /// The player's strikes that have landed, until it is told what they destroyed.

@@ -11,6 +11,7 @@
 #include "Match/Economy/Takeover.h"
 #include "Match/Map/BlueCrystal.h"
 #include "UI/Battle/Map/ControlPointHint.h"
+#include "UI/Language/Players.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -122,6 +123,10 @@ std::optional<OrderHint::Hint> OrderHint::FindNext() const {
 
 OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
     Hint hint{.Name = NameOf(entity.Faction, entity.DefinitionId)};
+    if (const std::string player = NameOf(*desk_.Match.Picture(), entity.Owner); !player.empty()) {
+        // Three friends with one faction differ only in their colours.
+        hint.Name += " · " + player;
+    }
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
     const Match::TrainingLesson* lesson = desk_.Match.Lesson();
     if (lesson && entity.Key == lesson->Snapshot().Scenario.Outpost) {
