@@ -45,6 +45,10 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (report.Verdict->Reason == "bases") {
         return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
     }
+    if (report.Verdict->Reason == "abandon" && report.Verdict->Outcome == Match::MatchOutcome::Victory) {
+        // Those who have left are named below.
+        return "";
+    }
     constexpr std::pair<std::string_view, std::string_view> reasons[] = {
         {"timeout", "blitz_reason_timeout"}, {"abandon", "blitz_reason_abandon"}, {"connection", "result_connection"},
         {"absent", "result_absent"},         {"elsewhere", "result_elsewhere"},   {"server", "result_server"}};
