@@ -220,6 +220,24 @@ TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
     EXPECT_LE(std::ranges::count_if(tanks, isBack), 3);
 }
 
+TEST(SharedBaseTests, MedicsAndRepairVehiclesHelpFriends) {
+    constexpr std::int64_t Friend = 1002;
+    MatchSetup setup = SmallMatch();
+    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
+    HostedMatch hosted(std::move(setup));
+    hosted.Match.Start();
+    hosted.Add(Friend, "Medic", 200, 200);
+    hosted.Add(Friend, "RepairVehicle", 300, 200);
+    const EntityKey soldier = hosted.AddHurt(HostedMatch::Human, "Minigunner", 206, 200, 10);
+    const EntityKey tank = hosted.AddHurt(HostedMatch::Human, "MediumTank", 340, 200, 100);
+    const EntityKey enemy = hosted.AddHurt(HostedMatch::Computer, "Medic", 206, 206, 10);
+    hosted.Match.Rules().Orders.Book.SetStance(soldier, UnitStance::Standground);
+    hosted.Play(10);
+    EXPECT_GT(hosted.Entity(soldier).HitPoints, 10);
+    EXPECT_GT(hosted.Entity(tank).HitPoints, 100);
+    EXPECT_EQ(hosted.Entity(enemy).HitPoints, 10);
+}
+
 TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
     constexpr std::int64_t Friend = 1002;
     MatchSetup setup = SmallMatch();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Definitions/GameDefinition.h"
 #include "Match/Economy/BuildingPrices.h"
@@ -26,11 +27,13 @@ double MissingHitPoints(const EntityState& entity) {
     return entity.MaxHitPoints - entity.HitPoints;
 }
 
-/// Whom a provider may help: its owner's, but not itself when it is a unit.
-bool IsInReach(const EntityState& provider, const EntityState& patient, double reach) {
-    return patient.Owner == provider.Owner && IsDamaged(patient) &&
-           GroundDistance(provider.Position, patient.Position) <= reach &&
-           (patient.Key != provider.Key || provider.Key.Kind == EntityKind::Building);
+/// Whom a provider may help: units their whole side, but not themselves, and depots their owner's.
+bool IsInReach(const MatchState& state, const EntityState& provider, const EntityState& patient, double reach) {
+    const bool isTheirs =
+        provider.Key.Kind == EntityKind::Building
+            ? patient.Owner == provider.Owner
+            : patient.Key != provider.Key && state.TeamOf(patient.Owner) == state.TeamOf(provider.Owner);
+    return isTheirs && IsDamaged(patient) && GroundDistance(provider.Position, patient.Position) <= reach;
 }
 
 bool IsHarvester(const EntityState& unit) {
@@ -43,17 +46,18 @@ bool IsCheap(const EntityState& building) {
     return definition.IsWall || definition.IsMine;
 }
 
-/// The one with the least of its health; of two equal ones the older. Null when nobody needs help.
+/// The one with the least of its health, first among the provider's own; of two equal ones the older. Null when nobody
+/// needs help.
 EntityState* FindWorst(
-    std::vector<EntityState>& patients, const EntityState& provider, double reach,
+    const MatchState& state, std::vector<EntityState>& patients, const EntityState& provider, double reach,
     bool (*isLeftOut)(const EntityState& patient) = [](const EntityState&) { return false; }) {
     EntityState* worst = nullptr;
-    double least = 1;
+    std::pair least{true, 1.0};
     for (EntityState& patient : patients) {
-        const double health = patient.HitPoints / patient.MaxHitPoints;
-        if (health < least && IsInReach(provider, patient, reach) && !isLeftOut(patient)) {
+        const std::pair choice{patient.Owner != provider.Owner, patient.HitPoints / patient.MaxHitPoints};
+        if (choice < least && IsInReach(state, provider, patient, reach) && !isLeftOut(patient)) {
             worst = &patient;
-            least = health;
+            least = choice;
         }
     }
     return worst;
@@ -175,8 +179,8 @@ void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt
             Help(provider, *patient, Tuning.HealRate, dt);
         }
     } else {
-        patient = FindWorst(ward.Vehicles, provider, Tuning.RepairRadius);
-        patient = patient ? patient : FindWorst(ward.Buildings, provider, Tuning.RepairRadius);
+        patient = FindWorst(authority_.State(), ward.Vehicles, provider, Tuning.RepairRadius);
+        patient = patient ? patient : FindWorst(authority_.State(), ward.Buildings, provider, Tuning.RepairRadius);
         if (patient) {
             Help(provider, *patient, Tuning.RepairVehicleFractionPerSecond * patient->MaxHitPoints, dt);
         }
@@ -202,9 +206,9 @@ void SupportRules::Visit(const EntityState& provider, const UnitDefinition& defi
     home.Position = isAway ? post->second.Place : provider.Position;
     // Harvesters come home by themselves: whoever shoots at one would draw all helpers out to its field.
     const EntityState* patient =
-        FindWorst(definition.Heals ? ward.Infantry : ward.Vehicles, home, VisitRadius, IsHarvester);
+        FindWorst(authority_.State(), definition.Heals ? ward.Infantry : ward.Vehicles, home, VisitRadius, IsHarvester);
     if (!patient && definition.Repairs) {
-        patient = FindWorst(ward.Buildings, home, VisitRadius, IsCheap);
+        patient = FindWorst(authority_.State(), ward.Buildings, home, VisitRadius, IsCheap);
         // A building stands more than a truck, and is still there when the enemy has left.
         patient = patient && IsSafe(provider, patient->Position) ? patient : nullptr;
     }
@@ -230,7 +234,7 @@ void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, doubl
         Help(provider, *vehicle, Tuning.RepairRate, dt);
         begun_[provider.Key] = *vehicle;
     }
-    if (EntityState* building = FindWorst(ward.Buildings, provider, Tuning.RepairRadius)) {
+    if (EntityState* building = FindWorst(authority_.State(), ward.Buildings, provider, Tuning.RepairRadius)) {
         Help(provider, *building, Tuning.RepairRate, dt);
     }
 }
@@ -242,15 +246,17 @@ bool SupportRules::IsDepot(const EntityState& entity) {
 bool SupportRules::IsAtDepot(const EntityState& vehicle) const {
     const auto entities = authority_.State().SnapshotEntities();
     return IsDamaged(vehicle) && std::ranges::any_of(*entities, [&](const EntityState& entity) {
-               return IsDepot(entity) && IsInReach(entity, vehicle, Tuning.RepairRadius);
+               return IsDepot(entity) && IsInReach(authority_.State(), entity, vehicle, Tuning.RepairRadius);
            });
 }
 
 EntityState* SupportRules::Pick(const EntityState& provider, Patients& patients, double reach,
-                                const std::optional<EntityKey>& preferred) {
+                                const std::optional<EntityKey>& preferred) const {
+    const MatchState& state = authority_.State();
     const auto patient = preferred ? std::ranges::find(patients, *preferred, &EntityState::Key) : patients.end();
-    return patient != patients.end() && IsInReach(provider, *patient, reach) ? &*patient
-                                                                             : FindWorst(patients, provider, reach);
+    return patient != patients.end() && IsInReach(state, provider, *patient, reach)
+               ? &*patient
+               : FindWorst(state, patients, provider, reach);
 }
 
 void SupportRules::Help(const EntityState& provider, EntityState& patient, double rate, double dt) {
@@ -288,7 +294,7 @@ std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
     std::vector<SupportSnapshot> snapshots;
     for (const auto& [recipient, help] : running) {
         if (isOf(help.Owner, recipient) && IsDamaged(*state.TryGetEntity(recipient)) &&
-            (!help.Provider || isOf(help.Owner, *help.Provider))) {
+            (!help.Provider || state.TryGetLiving(*help.Provider))) {
             snapshots.push_back(help);
         }
     }

@@ -83,8 +83,8 @@ private:
     void Visit(const EntityState& provider, const UnitDefinition& definition, Ward& ward, bool isHelping);
     void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
     /// The preferred one if it needs help and is in reach, else whoever is worst off.
-    static EntityState* Pick(const EntityState& provider, Patients& patients, double reach,
-                             const std::optional<EntityKey>& preferred);
+    EntityState* Pick(const EntityState& provider, Patients& patients, double reach,
+                      const std::optional<EntityKey>& preferred) const;
     /// `rate` is in hit points a second.
     void Help(const EntityState& provider, EntityState& patient, double rate, double dt);
     void TriggerMines(const std::vector<EntityState>& entities);
