@@ -331,7 +331,8 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
 bool UnitCombat::TryJoinOthers(const UnitRecord& record, const Shooter& shooter) {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto place = attack.IsAutomatic() || !record.Next.empty() ? std::nullopt : record.Order->TargetPos;
-    if (!place) {
+    // Whoever is near sees them himself.
+    if (!place || GroundDistance(shooter.Entity.Position, *place) <= shooter.Reach + CompanionRadius) {
         return false;
     }
     Shooter there = shooter;
