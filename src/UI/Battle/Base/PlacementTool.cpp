@@ -169,8 +169,31 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
     if (!point) {
         return std::nullopt;
     }
-    const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
-    return Site{cells, Check({cells.X, cells.Z})};
+    return Settle(CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point), *point);
+}
+
+PlacementTool::Site PlacementTool::Settle(const CellRectangle& cells, const WorldPosition& point) const {
+    constexpr int Step = 3;
+    const Site asked{cells, Check({cells.X, cells.Z})};
+    const bool hasRoom = asked.Refusal == SafeRefusal::None || asked.Refusal == SafeRefusal::InsufficientCredits;
+    // A wall or a mine belongs where it is put, to the cell.
+    if (hasRoom || cells.Width * cells.Height == 1) {
+        return asked;
+    }
+    const PlayerPicture payable = Payable();
+    std::optional<CellCoordinate> nearest;
+    double shortest = std::numeric_limits<double>::max();
+    for (int x = cells.X - Step; x <= cells.X + Step; ++x) {
+        for (int z = cells.Z - Step; z <= cells.Z + Step; ++z) {
+            const CellRectangle moved{x, z, cells.Width, cells.Height};
+            const double distance = GroundDistance(moved.Centre(desk_.Match.Map()->GridSize()), point);
+            if (distance < shortest && desk_.Sites.Check(payable, building_, {x, z}) == SafeRefusal::None) {
+                nearest = {x, z};
+                shortest = distance;
+            }
+        }
+    }
+    return nearest ? Site{{nearest->X, nearest->Z, cells.Width, cells.Height}, Check(*nearest)} : asked;
 }
 
 SafeRefusal PlacementTool::Check(CellCoordinate cell) const {

@@ -62,6 +62,8 @@ private:
     /// The nearest where there is room.
     std::optional<Match::CellRectangle> FindSite(const Engine::Vector2& middle,
                                                  const std::function<bool(const Match::CellRectangle&)>& accepts) const;
+    /// Where it stands when a player points there: on the nearest ground with room, if that is only a step away.
+    Site Settle(const Match::CellRectangle& cells, const Match::WorldPosition& point) const;
     Match::SafeRefusal Check(Match::CellCoordinate cell) const;
     /// As if the credits were there: whoever still saves up for it chooses its place already.
     Match::PlayerPicture Payable() const;

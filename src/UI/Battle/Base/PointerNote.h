@@ -18,6 +18,8 @@ public:
     void Keep(std::string text);
     /// `now` runs on while the match is paused.
     void Tell(std::string text, double now);
+    /// What was told is over.
+    void Hush() { toldUntil_ = 0; }
     /// It keeps out of what is `taken` at the right and below, in units of the canvas.
     void Update(Engine::Vector2 pointer, double now, Engine::Vector2 taken = Engine::Vector2(0));
 

@@ -135,17 +135,22 @@ void Sidebar::Update() {
     superweapons_.Update();
     placeButtons_.Update();
     panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
+    if (refused_ && desk_.Look.Ui.Explained() != &*refused_) {
+        // The hint of the next card appears there.
+        refused_ = {};
+        note_.Hush();
+    }
     note_.Update(NotePlace(), desk_.Now(), TakenFromNote());
 }
 
 Vector2 Sidebar::TakenFromNote() const {
-    if (!desk_.Controls.Tool() || desk_.Look.Touch) {
+    if (desk_.Look.Touch) {
         return Vector2(0);
     }
     const HudLayout layout = desk_.LayoutOn(*canvas_);
-    // There it is told what is placed.
+    // Below, it is told what is placed.
     const Placement below = layout.Selection();
-    return {isFolded_ ? 0 : layout.Right, below.Position.y + below.Size.y};
+    return {isFolded_ ? 0 : layout.Right, desk_.Controls.Tool() ? below.Position.y + below.Size.y : 0};
 }
 
 Vector2 Sidebar::NotePlace() const {
@@ -231,16 +236,14 @@ bool Sidebar::Hear(Key key) {
 }
 
 void Sidebar::Explain(const std::string& refusal) {
-    // The hint of a card names it as well, and beside the pointer it would cover the card.
-    const Element* about = desk_.Look.Ui.Explained();
-    if (!about || about->Hint().find(refusal) == std::string::npos) {
-        note_.Tell(refusal, desk_.Now());
-    }
+    refused_ = desk_.Look.Ui.Explained();
+    note_.Tell(refusal, desk_.Now());
 }
 
 void Sidebar::Order(const Offer& offer) {
-    // What was placed until now has nothing more to say.
+    // What was placed or refused until now has nothing more to say.
     desk_.Controls.DropTool();
+    note_.Hush();
     if (offer.Refusal != SafeRefusal::None && offer.Refusal != SafeRefusal::InsufficientCredits) {
         desk_.Audio.PlayCue("UiDenied");
         Explain(WhyNot(offer, desk_.Look.Side));

@@ -43,7 +43,7 @@ private:
     Engine::Vector2 NotePlace() const;
     /// What the note has to leave to panels, at the right and below.
     Engine::Vector2 TakenFromNote() const;
-    /// Why something was refused, unless it can be read anyway.
+    /// Why something was refused.
     void Explain(const std::string& refusal);
     void Order(const Offer& offer);
     void TakeBack(const Offer& offer);
@@ -69,6 +69,8 @@ private:
     Superweapons superweapons_;
     PushButton& handle_;
     Subscription answers_;
+    /// What the mouse was on when something was refused.
+    Engine::Handle<const Engine::Element> refused_;
 
     /// What is open, if it isn't put away to show more of the battle.
     Menu& menu_;

@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "Bootstrap/WindowlessGame.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+TEST(SidebarTests, WhoeverClicksOnWhatTheyCantHaveReadsWhyBesideTheMenu) {
+    WindowlessGame game;
+    game.Ui.FindControl("menuVehicles")->Submit();
+    game.Run(0.1);
+    const Engine::Element& note = *game.CanvasOf("Pointer note").Children().front();
+    const Engine::Rectangle card = game.Ui.FindControl("HeavyTank")->ScreenBounds();
+    game.Devices.Mouse.Present = true;
+    // Its hint was read first, and goes with the click.
+    game.Devices.Mouse.Position = {card.X + card.Width / 2, card.Y + card.Height / 2};
+    game.Run(1);
+    EXPECT_FALSE(note.IsSelfActive());
+    game.Click(Engine::MouseButton::Left, game.Devices.Mouse.Position);
+    EXPECT_TRUE(note.IsSelfActive());
+    EXPECT_LE(note.ScreenBounds().X + note.ScreenBounds().Width, card.X);
+    game.Devices.Mouse.Position.y += card.Height;
+    game.Run(0.2);
+    EXPECT_FALSE(note.IsSelfActive()) << "the hint of the next card comes";
+}
+
+TEST(SidebarTests, ABuildingThatIsPointedTooNearToAnotherStandsBesideIt) {
+    WindowlessGame game;
+    game.Run(0.5);
+    const double cell = game.Fight().Match().Map()->GridSize();
+    const auto plants = [&] {
+        game.Run(1);
+        return std::ranges::count(*game.Picture().Buildings, Name("PowerPlant"),
+                                  &Match::BuildingSnapshot::DefinitionId);
+    };
+    const auto& yard = *std::ranges::find(*game.Picture().Buildings, Name("ConstructionYard"),
+                                          &Match::BuildingSnapshot::DefinitionId);
+    const Match::WorldPosition middle = yard.Footprint.Centre(cell);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    game.Frame();
+    game.Click(Engine::MouseButton::Left, middle);
+    EXPECT_EQ(plants(), 1) << "nobody wants it so far from there";
+    game.Click(Engine::MouseButton::Left, {middle.X, 0, middle.Z - cell * (yard.Footprint.Height / 2.0 + 1)});
+    EXPECT_EQ(plants(), 2);
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap
