@@ -75,7 +75,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"account_name", "Username"},
         {"account_newName", "Username (3-24 characters)"},
         {"account_newPassword", "New password (min 6 characters)"},
-        {"account_noServer", "This is no server address. Ask whoever runs the server for the whole line."},
+        {"account_noServer", "This is no server address. Paste the whole line from whoever runs the server, and nothing else."},
         {"account_notCopied", "Copying failed. Write the codes down."},
         {"account_offlineNote", "Guest play stays offline. Online accounts do not import offline XP. Sessions stay in memory; sign in again after restarting."},
         {"account_password", "Password"},

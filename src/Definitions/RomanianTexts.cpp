@@ -75,7 +75,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"account_name", "Nume de utilizator"},
         {"account_newName", "Nume de utilizator (3-24 de caractere)"},
         {"account_newPassword", "Parolă nouă (min. 6 caractere)"},
-        {"account_noServer", "Aceasta nu este o adresă de server. Cere linia întreagă celui care ține serverul."},
+        {"account_noServer", "Aceasta nu este o adresă de server. Lipește linia întreagă de la cel care ține serverul și nimic altceva."},
         {"account_notCopied", "Copierea nu a reușit. Notează codurile."},
         {"account_offlineNote", "Ca oaspete joci doar offline. Conturile online nu preiau XP-ul offline. Sesiunile se păstrează doar în memorie."},
         {"account_password", "Parolă"},
