@@ -348,6 +348,23 @@ TEST_F(BaseTests, HarvestersDriveAroundATowerThatHasShotAtThem) {
     EXPECT_GT(nearest, BuildingDefinitions::Get("GuardTower").DefenseRange);
 }
 
+TEST_F(BaseTests, HarvestersDontComeBackToATowerThatHasDrivenOneOff) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_EQ(NextField(harvester), 20);
+    const EntityKey tower =
+        Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "AntiTankBunker", {22, 20}).value();
+    Play(180);
+    const double hitPoints = Entity(harvester).HitPoints;
+    EXPECT_LT(hitPoints, Entity(harvester).MaxHitPoints);
+    Play(240);
+    EXPECT_GT(NextField(harvester), 30);
+    EXPECT_GE(Entity(harvester).HitPoints, hitPoints);
+
+    Match.Rules().Buildings.DestroyBuilding(tower);
+    PlayUntilUnloaded(harvester);
+    EXPECT_LT(NextField(harvester), 30);
+}
+
 TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
     const EntityKey refinery = Find("Refinery");
     Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});

@@ -26,21 +26,30 @@ void Detours::Update(const std::vector<BuildingSnapshot>& buildings, double grid
                 {building.Key, building.Team, building.Footprint.Centre(gridSize), definition->DefenseRange + Margin});
         }
     }
-    std::erase_if(known_, [this](const auto& known) {
-        return std::ranges::find(towers_, known.second, &Tower::Key) == towers_.end();
-    });
+    const auto isGone = [this](const auto& known) {
+        const auto& [team, key] = known;
+        const auto tower = std::ranges::find(towers_, key, &Tower::Key);
+        return tower == towers_.end() || tower->Team == team;
+    };
+    std::erase_if(known_, isGone);
+    std::erase_if(feared_, isGone);
 }
 
-void Detours::Remember(int team, const WorldPosition& place) {
+void Detours::Remember(int team, const WorldPosition& place, bool isDrivenOff) {
     for (const Tower& tower : towers_) {
-        if (tower.Team != team && GroundDistance(tower.Place, place) <= tower.Reach && !IsKnown(team, tower)) {
-            known_.emplace_back(team, tower.Key);
+        if (tower.Team != team && GroundDistance(tower.Place, place) <= tower.Reach) {
+            known_.emplace(team, tower.Key);
+            if (isDrivenOff) {
+                feared_.emplace(team, tower.Key);
+            }
         }
     }
 }
 
-bool Detours::IsKnown(int team, const Tower& tower) const {
-    return tower.Team != team && std::ranges::find(known_, std::pair{team, tower.Key}) != known_.end();
+bool Detours::IsGuarded(int team, const WorldPosition& place) const {
+    return !feared_.empty() && std::ranges::any_of(towers_, [&](const Tower& tower) {
+        return GroundDistance(tower.Place, place) <= tower.Reach && feared_.contains({team, tower.Key});
+    });
 }
 
 double Detours::DistanceToWay(const WorldPosition& place, const WorldPosition& from, const WorldPosition& to) {
@@ -53,7 +62,7 @@ double Detours::DistanceToWay(const WorldPosition& place, const WorldPosition& f
 const Detours::Tower* Detours::FindOnWay(int team, const WorldPosition& from, const WorldPosition& to) const {
     const Tower* first = nullptr;
     for (const Tower& tower : towers_) {
-        if (IsKnown(team, tower) && DistanceToWay(tower.Place, from, to) < tower.Reach &&
+        if (known_.contains({team, tower.Key}) && DistanceToWay(tower.Place, from, to) < tower.Reach &&
             GroundDistance(tower.Place, from) >= tower.Reach &&
             (!first || GroundDistance(tower.Place, from) < GroundDistance(first->Place, from))) {
             first = &tower;

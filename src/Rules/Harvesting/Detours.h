@@ -3,10 +3,11 @@
 // Ways around the towers that have shot at a team's harvesters.
 //
 //     detours.Update(buildings, gridSize);                       // every step
-//     detours.Remember(team, harvester.Position);                // it has been hit
+//     detours.Remember(team, harvester.Position, isDrivenOff);   // it has been hit
 //     motion.RequestMove(harvester, detours.Find(team, here, field, isReachable).FirstStop);
 
 #include <functional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -29,8 +30,10 @@ public:
     using IsReachable = std::function<bool(const WorldPosition& place)>;
 
     void Update(const std::vector<BuildingSnapshot>& buildings, double gridSize);
-    /// Whoever is hit at that place has been hit by the towers that reach it.
-    void Remember(int team, const WorldPosition& place);
+    /// Whoever is hit at that place has been hit, and perhaps driven off, by the towers that reach it.
+    void Remember(int team, const WorldPosition& place, bool isDrivenOff);
+    /// A tower that has driven off one of the team's harvesters reaches the place.
+    bool IsGuarded(int team, const WorldPosition& place) const;
     Way Find(int team, const WorldPosition& from, const WorldPosition& to, const IsReachable& isReachable) const;
 
     /// From a place to the nearest point of a straight way.
@@ -44,13 +47,16 @@ private:
         double Reach = 0;
     };
 
-    bool IsKnown(int team, const Tower& tower) const;
+    /// Teams, each with one of their enemies' towers.
+    using Towers = std::set<std::pair<int, EntityKey>>;
+
     /// A known tower that reaches the straight way, but not its beginning: whoever is in its reach gets out anyhow.
     const Tower* FindOnWay(int team, const WorldPosition& from, const WorldPosition& to) const;
 
     std::vector<Tower> towers_;
-    /// Teams, each with a tower that has shot at its harvesters.
-    std::vector<std::pair<int, EntityKey>> known_;
+    /// Those that have shot at the team's harvesters, and those of them that have driven one off.
+    Towers known_;
+    Towers feared_;
 };
 
 }  // namespace Ordovan::Rules

@@ -12,12 +12,15 @@ namespace {
 
 /// World units by which a harvester goes farther for crystal that no other works on.
 constexpr double DetourToWorkAlone = 32;
+/// Farther than anything on a map: it takes crystal that such towers guard only where there is no other.
+constexpr double DetourAroundGuards = 10000;
 
 }  // namespace
 
 std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const EntityState& unit,
                                                         const WorldPosition& place, double reach) {
     const OccupancyGrid& grid = economy_.Occupancy();
+    const int team = authority_.State().TeamOf(unit.Owner);
     std::optional<CellCoordinate> best;
     double leastEffort = std::numeric_limits<double>::infinity();
     for (const ResourceCellSnapshot& field : *fields_) {
@@ -28,7 +31,8 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
             continue;
         }
         // Two on one cell would stand inside each other.
-        const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
+        const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0) +
+                              (detours_.IsGuarded(team, *grid.CellToWorld(field.Cell)) ? DetourAroundGuards : 0);
         if (effort < leastEffort && IsUsable(field.Cell, unit) &&
             std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end() &&
             !IsInDanger(harvester, unit, *grid.CellToWorld(field.Cell)) && CanReach(unit, field.Cell)) {

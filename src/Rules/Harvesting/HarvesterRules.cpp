@@ -58,7 +58,7 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     if (!alarm.Notice(unit.HitPoints, now)) {
         return;
     }
-    detours_.Remember(authority_.State().TeamOf(unit.Owner), unit.Position);
+    detours_.Remember(authority_.State().TeamOf(unit.Owner), unit.Position, alarm.IsUnbearable());
     if (!alarm.IsUnbearable()) {
         return;
     }
