@@ -224,6 +224,18 @@ TEST_F(MarchTests, WhoseTargetOthersHaveShotStillComesForThoseBesideIt) {
     }
 }
 
+TEST_F(MarchTests, NobodyWaitsForWhoHasSomethingElseToDoFirst) {
+    const auto busy = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
+    const EntityKey idle = Add(Human, "MediumTank", 100, 180);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(busy), {100, 0, 480}});
+    std::vector all = busy;
+    all.push_back(idle);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(all), {340, 0, 180}, /*AfterRest=*/true});
+    Play(17);
+    EXPECT_GT(X(idle), 320);
+    EXPECT_LT(X(busy[0]), 150);
+}
+
 TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
     const auto tanks = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
     Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {350, 0, 200}});

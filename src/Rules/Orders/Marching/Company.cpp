@@ -68,7 +68,10 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     const auto wayOf = [&](const EntityKey& key) {
         const auto unit = state.TryGetLiving(key);
         const UnitRecord* record = unit ? book.Find(key) : nullptr;
-        return record ? WayLeft(*record, unit->Position) : std::nullopt;
+        const UnitOrder* errand = record ? record->Errand() : nullptr;
+        // Nobody waits for who has something else to do first.
+        const bool isOnWay = (errand && Includes(*errand)) || (record && record->AwaitsWay());
+        return isOnWay ? WayLeft(*record, unit->Position) : std::nullopt;
     };
     frontWay_.reset();
     for (const EntityKey& fighter : fighters_) {
