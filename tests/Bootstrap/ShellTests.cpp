@@ -301,6 +301,8 @@ TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyThatOffersMore) {
         EXPECT_EQ(play("training_final_easyAi"), Match::MatchKind::Normal) << time;
         game.Game.ShowLobby();
         EXPECT_EQ(play("hub_start_ai"), Match::MatchKind::Normal) << time;
+        EXPECT_EQ(std::ranges::count(*game.Picture().Players, "easy", &Match::MatchPlayer::Difficulty), 1)
+            << "who has never won meets nobody stronger by chance";
     }
 }
 

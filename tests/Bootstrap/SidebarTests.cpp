@@ -33,8 +33,8 @@ TEST(SidebarTests, ABuildingThatIsPointedTooNearToAnotherStandsBesideIt) {
         return std::ranges::count(*game.Picture().Buildings, Name("PowerPlant"),
                                   &Match::BuildingSnapshot::DefinitionId);
     };
-    const auto& yard = *std::ranges::find(*game.Picture().Buildings, Name("ConstructionYard"),
-                                          &Match::BuildingSnapshot::DefinitionId);
+    const auto& yard =
+        *std::ranges::find(*game.Picture().Buildings, Name("ConstructionYard"), &Match::BuildingSnapshot::DefinitionId);
     const Match::WorldPosition middle = yard.Footprint.Centre(cell);
     game.Ui.FindControl("PowerPlant")->Submit();
     game.Frame();

@@ -175,9 +175,8 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
 PlacementTool::Site PlacementTool::Settle(const CellRectangle& cells, const WorldPosition& point) const {
     constexpr int Step = 3;
     const Site asked{cells, Check({cells.X, cells.Z})};
-    const bool hasRoom = asked.Refusal == SafeRefusal::None || asked.Refusal == SafeRefusal::InsufficientCredits;
     // A wall or a mine belongs where it is put, to the cell.
-    if (hasRoom || cells.Width * cells.Height == 1) {
+    if (asked.HasRoom() || cells.Width * cells.Height == 1) {
         return asked;
     }
     const PlayerPicture payable = Payable();
@@ -223,7 +222,7 @@ void PlacementTool::Show(const std::optional<Site>& site) {
     shown_ = site;
     shutsIn_ = Refusal() == SafeRefusal::None && desk_.Sites.ShutsBaseIn(*desk_.Match.Picture(), site->Cells);
     if (site) {
-        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->Refusal == SafeRefusal::None);
+        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->HasRoom());
         // On touchscreens, PlaceButtons tell it.
         note_.Keep(desk_.Look.Touch ? "" : Objection());
     } else {

@@ -44,6 +44,10 @@ private:
         Match::CellRectangle Cells;
         Match::SafeRefusal Refusal{};
 
+        /// Credits may still be short: they come by themselves.
+        bool HasRoom() const {
+            return Refusal == Match::SafeRefusal::None || Refusal == Match::SafeRefusal::InsufficientCredits;
+        }
         bool operator==(const Site&) const = default;
     };
 

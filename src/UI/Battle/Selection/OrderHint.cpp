@@ -66,8 +66,9 @@ Vector2 OrderHint::AboveFinger(Vector2 finger) const {
 Vector2 OrderHint::BesidePointer(Vector2 pointer) const {
     const HudLayout layout = desk_.LayoutOn(*canvas_);
     Vector2 corner = pointer + Vector2(18, -18 - card_.Size().y);
-    // The sidebar would cover it, and so would an alert.
-    corner.x = std::min(corner.x, canvas_->Size().x - layout.Right - card_.Size().x);
+    // The sidebar and its handle would cover it, and so would an alert.
+    const Engine::Placement handle = layout.SidebarHandle(false);
+    corner.x = std::min(corner.x, canvas_->Size().x + handle.Position.x - handle.Size.x - card_.Size().x);
     const float alertTop = canvas_->Size().y + layout.Alert().Position.y;
     if (corner.y < alertTop && corner.y + card_.Size().y > alertTop - layout.Alert().Size.y) {
         corner.y = std::max(pointer.y, alertTop) + 8;
