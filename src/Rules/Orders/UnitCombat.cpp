@@ -279,10 +279,12 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         target = authority_.State().TryGetLiving(attack.Target);
         canAttack = target && combat_.CanAttack(shooter, *target);
     }
-    const bool isTruck = target && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsSupplyTruck);
+    const auto wouldBlowUp = [&] {
+        return UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsSupplyTruck) &&
+               WouldHarmComrades(shooter, target->Key);
+    };
     const bool isLeftAlone =
-        canAttack && attack.IsAutomatic() &&
-        (IsHeldUpBy(*target, shooter, book_, combat_) || (isTruck && WouldHarmComrades(shooter, target->Key)));
+        canAttack && attack.IsAutomatic() && (IsHeldUpBy(*target, shooter, book_, combat_) || wouldBlowUp());
     if (isLeftAlone) {
         EndAttack(unit.Key, now);
         return false;
