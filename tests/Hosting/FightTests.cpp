@@ -84,6 +84,19 @@ TEST_F(FightTests, TanksLeaveTheYardThatTheyShootAtToHelpAComrade) {
     EXPECT_FALSE(Exists(yard)) << "then they go on";
 }
 
+TEST_F(FightTests, RiflemenLeaveNoPowerPlantForTanksThatWouldCrushThem) {
+    const EntityKey plant = Build(Computer, "PowerPlant", 26, 24);
+    const auto riflemen = AddLine(Human, "Minigunner", 4, 200);
+    Add(Human, "HeavyTank", 200, 155);
+    for (const double x : {176, 190, 204}) {
+        Add(Computer, "HeavyTank", x, 135);
+    }
+    Play(4);
+    for (const EntityKey& rifleman : riflemen) {
+        EXPECT_EQ(Match.Rules().Orders.Combat.GetTarget(rifleman), plant);
+    }
+}
+
 TEST_F(FightTests, ASniperDrawsOnlyAFewTanksFromTheYardThatTheyShootAt) {
     const EntityKey yard = Build(Computer, "ConstructionYard", 26, 23);
     const auto tanks = AddLine(Human, "MediumTank", 10, 188);

@@ -170,6 +170,17 @@ std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const st
     return best ? std::optional(std::get<EntityKey>(*best)) : std::nullopt;
 }
 
+std::optional<EntityKey> UnitCombat::FindAssailant(const Shooter& shooter, bool isShooting, double now) const {
+    std::vector<EntityKey> assailants = pursuits_.FindAssailants(shooter, now);
+    if (isShooting) {
+        std::erase_if(assailants, [&](const EntityKey& key) {
+            const auto enemy = authority_.State().TryGetLiving(key);
+            return !enemy || combat_.OnlyScratches(shooter, *enemy);
+        });
+    }
+    return FindQuarry(shooter, assailants);
+}
+
 bool UnitCombat::IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const {
     const auto target = authority_.State().TryGetLiving(current);
     return !target || combat_.UrgencyOf(shooter, enemy) < combat_.UrgencyOf(shooter, *target);

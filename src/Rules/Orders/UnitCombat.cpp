@@ -231,7 +231,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     if (isFree && (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless)) {
         // Comrades need help, also beside a power plant.
-        const auto assailant = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now));
+        const auto assailant = FindAssailant(shooter, enemy.has_value(), now);
         target = assailant ? assailant : target;
         enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
     }
@@ -275,7 +275,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const bool mayNeverCome = !canAttack && assaults_.IsAwaited(attack.Target);
     if (attack.IsAutomatic() && target && (mayNeverCome || pursuits_.IsFree(unit.Key, now))) {
         // Whoever shoots at comrades matters more than a power plant, and than an engineer before he comes.
-        attack.Target = FindQuarry(shooter, pursuits_.FindAssailants(shooter, now)).value_or(attack.Target);
+        attack.Target = FindAssailant(shooter, !mayNeverCome, now).value_or(attack.Target);
         target = authority_.State().TryGetLiving(attack.Target);
         canAttack = target && combat_.CanAttack(shooter, *target);
     }

@@ -133,6 +133,9 @@ private:
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius = std::numeric_limits<double>::infinity()) const;
 
+    /// Who attacks comrades. Whoever is shooting at something doesn't leave it for an enemy whom he only scratches.
+    std::optional<EntityKey> FindAssailant(const Shooter& shooter, bool isShooting, double now) const;
+
     /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
     WorldPosition NextPlaceOf(const EntityState& enemy) const;
     void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
