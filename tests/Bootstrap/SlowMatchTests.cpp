@@ -169,6 +169,17 @@ TEST_F(SlowMatchTests, WhoeverSavesUpForABuildingLearnsAtOnceThatItsPlaceIsWrong
     }
 }
 
+TEST_F(SlowMatchTests, NoStormJamsARadarThatNobodyHas) {
+    Match::PlayerPicture picture = *Far->Picture();
+    auto view = std::make_shared<Match::ViewProjection>(*picture.View);
+    view->Storm = {.Active = true};
+    picture.View = view;
+    Far->Tell(picture);
+    Game.Frame();
+    const std::string center = UI::NameOf(Faction::Vanguard, "CommunicationsCenter");
+    EXPECT_TRUE(Shows(UI::Text("radarMissing", {center})));
+}
+
 TEST_F(SlowMatchTests, AtTheEndThePlayerSeesTheBaseThatHasFallen) {
     Match::PlayerPicture picture = *Far->Picture();
     const Match::EntityKey yard = Game.FindOwn("ConstructionYard")->Key;
