@@ -53,14 +53,14 @@ protected:
 TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
     EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
-    const Ids expected{
-        "Refinery",   "Barracks",       "GuardTower", "GuardTower", "GuardTower",   "CommunicationsCenter",
-        "WarFactory", "AntiTankBunker", "Barracks",   "AATower",    "ServiceDepot", "Airfield",
-        "GuardTower", "WarFactory",     "NuclearSilo"};
+    const Ids expected{"Refinery",     "Barracks",   "Barracks",   "CommunicationsCenter", "GuardTower",
+                       "GuardTower",   "GuardTower", "WarFactory", "AntiTankBunker",       "AATower",
+                       "ServiceDepot", "Airfield",   "GuardTower", "WarFactory",           "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }
 
 TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
+    AddUnit(Owner, 330, 440, "AttackDog");
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
     Economy.RemoveCredits(Owner, 20000);
@@ -103,7 +103,7 @@ TEST_F(BaseTests, TheFirstCreditsAreForTheGuard) {
         std::ranges::copy(Built(), std::back_inserter(spent));
         std::ranges::copy(Trained(), std::back_inserter(spent));
     }
-    EXPECT_EQ(std::ranges::count(spent, "GuardTower"), 4);
+    EXPECT_EQ(std::ranges::count(spent, "CommunicationsCenter"), 1);
     EXPECT_EQ(std::ranges::count(spent, "Harvester"), 0);
 
     Clock.Now += 110;
@@ -183,14 +183,14 @@ TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
     Decide();
     EXPECT_EQ(Trained().size(), 1u) << "nobody guards it yet";
 
-    Economy.AddCredits(Owner, 300 - Economy.GetCredits(Owner));
+    Economy.AddCredits(Owner, 250 - Economy.GetCredits(Owner));
     AddGuard();
     Decide();
-    EXPECT_TRUE(Ingress.Requests.empty()) << "a tower costs 450";
+    EXPECT_TRUE(Ingress.Requests.empty()) << "other barracks cost 300";
 
-    Economy.AddCredits(Owner, 150);
+    Economy.AddCredits(Owner, 50);
     Decide();
-    EXPECT_EQ(Built(), Ids{"GuardTower"});
+    EXPECT_EQ(Built(), Ids{"Barracks"});
 }
 
 TEST_F(BaseTests, ItSavesOnWhileADogStandsBesideADistantDerrick) {
@@ -198,14 +198,14 @@ TEST_F(BaseTests, ItSavesOnWhileADogStandsBesideADistantDerrick) {
     Grant(Owner, "Barracks", {64, 64});
     AddGuard();
     const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;
-    Economy.RemoveCredits(Owner, 19700);
+    Economy.RemoveCredits(Owner, 19750);
     AddUnit(PlayerOwner, derrick.X - 30, derrick.Z, "AttackDog");
     Decide();
-    EXPECT_TRUE(Built().empty()) << "it saves for a tower";
+    EXPECT_TRUE(Trained().empty()) << "it saves for other barracks";
 
     AddUnit(PlayerOwner, 530, 560, "AttackDog");
     Decide();
-    EXPECT_EQ(Built(), Ids{"Barracks"}) << "the base is in danger: it spends what it has";
+    EXPECT_EQ(Trained().size(), 1u) << "the base is in danger: it spends what it has";
 }
 
 TEST_F(BaseTests, WhoHasSeenALargeArmyTrainsAsManyGuards) {
@@ -251,6 +251,7 @@ TEST_F(BaseTests, GuardTowersStandInReachOfEachOther) {
 }
 
 TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
+    AddUnit(Owner, 330, 440, "AttackDog");
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
     const EntityKey gunship = AddUnit(PlayerOwner, 520, 450, "Gunship");
@@ -267,7 +268,7 @@ TEST_F(BaseTests, AFactoryWithoutBarracksCallsForRockets) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
     Grant(PlayerOwner, "WarFactory", {40, 60});
-    AddUnit(Owner, 330, 440);
+    AddUnit(Owner, 330, 440, "AttackDog");
     Decide();
     EXPECT_EQ(Trained(), Ids{"RocketSoldier"});
 
@@ -277,11 +278,40 @@ TEST_F(BaseTests, AFactoryWithoutBarracksCallsForRockets) {
     EXPECT_EQ(Trained(), Ids{"Grenadier"}) << "soldiers may come, too";
 }
 
+TEST_F(BaseTests, SnipersMeetACrowdOnFoot) {
+    for (const auto& [building, x] : {std::pair("Refinery", 58), std::pair("Barracks", 64)}) {
+        Grant(Owner, building, {x, 64});
+    }
+    Grant(Owner, "CommunicationsCenter", {76, 64});
+    AddUnit(Owner, 330, 440, "AttackDog");
+    for (int i = 0; i < 12; ++i) {
+        AddUnit(PlayerOwner, 330 + 2 * i, 460, "Grenadier");
+    }
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Sniper"});
+}
+
+TEST_F(BaseTests, WhoHasOnlyBarracksHasSoldiersSomewhere) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Grant(Owner, "CommunicationsCenter", {76, 64});
+    AddUnit(Owner, 330, 440, "AttackDog");
+    Grant(PlayerOwner, "ConstructionYard", {40, 60});
+    Grant(PlayerOwner, "Barracks", {40, 54});
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Grenadier"}) << "it has just arrived there, and hasn't seen all yet";
+
+    Clock.Now += 8;
+    Production.Tick(60);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Sniper"});
+}
+
 TEST_F(BaseTests, WhoSeesAnAirfieldMeetsAircraftOnTheirWayToTheYard) {
     Grant(PlayerOwner, "Airfield", {40, 60});
     AddUnit(Owner, 330, 440);
     std::vector<Payload::Placement> towers;
-    for (int decision = 0; decision < 60 && !Buildings.HasFinished(Owner, "WarFactory"); ++decision) {
+    for (int decision = 0; decision < 130 && !Buildings.HasFinished(Owner, "WarFactory"); ++decision) {
         Economy.AddCredits(Owner, 20000);
         Decide();
         std::ranges::copy_if(Given<Payload::Placement>(CommandKind::PlaceBuilding), std::back_inserter(towers),
@@ -561,10 +591,10 @@ TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
     EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Home);
 }
 
-TEST_F(FieldTests, OneGoesToSeeWhatTheEnemyBuilds) {
+TEST_F(FieldTests, ADogGoesToSeeWhatTheEnemyBuilds) {
     Grant(PlayerOwner, "ConstructionYard", {10, 10});
     AddTanks(6);
-    const EntityKey scout = AddUnit(Owner, 520, 520, "Humvee");
+    const EntityKey scout = AddUnit(Owner, 520, 520, "AttackDog");
     const auto marches = [&] { return Given<Payload::UnitsAt>(CommandKind::Move); };
     Decide();
     Decide();
@@ -596,6 +626,9 @@ TEST_F(FieldTests, OneGoesToSeeWhatTheEnemyBuilds) {
 TEST_F(FieldTests, WhoHitsAircraftStaysWhereTheyMayCome) {
     Grant(PlayerOwner, "ConstructionYard", {10, 10});
     Grant(PlayerOwner, "Airfield", {16, 10});
+    for (const int x : {10, 13}) {
+        Grant(PlayerOwner, "GuardTower", {x, 16});
+    }
     const EntityKey scout = AddUnit(Owner, HumanBase.X, HumanBase.Z, "Humvee");
     WaitForWar();
     Authority.RemoveEntity(scout);
@@ -628,8 +661,7 @@ TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
 }
 
 TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
-    // One of them is away to see the enemy.
-    AddTanks(96);
+    AddTanks(95);
     const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z, "Minigunner");
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough to any building";
@@ -753,7 +785,7 @@ TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     AddUnit(PlayerOwner, derrick.X - 35, derrick.Z + 5, "HeavyTank");
     Clock.Now += 3;
     Decide();
-    ASSERT_EQ(Attacks().size(), 1u);
+    ASSERT_FALSE(Attacks().empty());
     EXPECT_EQ(Attacks()[0].Selection.size(), 8u) << "twice as strong as they are";
 
     for (int i = 0; i < 4; ++i) {
@@ -761,7 +793,9 @@ TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     }
     Clock.Now += 3;
     Decide();
-    EXPECT_TRUE(Attacks().empty()) << "against so many, all wait under their towers";
+    for (const Payload::UnitsAt& march : Attacks()) {
+        EXPECT_LT(GroundDistance(march.Position, Home), 60) << "against so many, all wait under their towers";
+    }
 }
 
 TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
@@ -870,7 +904,7 @@ TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
     EXPECT_TRUE(Given(CommandKind::IonStrike).empty()) << "at first, it is kept for whoever attacks";
-    Clock.Now += 400;
+    Clock.Now += 480;
     Decide();
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
@@ -913,19 +947,21 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
         const auto marches = Attacks();
         return std::ranges::any_of(marches, [&](const auto& march) {
             // A few stay at home.
-            return march.Selection.size() > 6 && march.Selection.size() < 10 &&
+            return march.Selection.size() > 10 && march.Selection.size() < 16 &&
                    GroundDistance(march.Position, place) < 200;
         });
     };
     Decide();
-    Clock.Now += 110;
-    EXPECT_FALSE(setsOut()) << "soldiers need more than it cost against a tank";
+    Clock.Now += 170;
+    EXPECT_FALSE(setsOut()) << "a tank and a tower are a guard";
 
     Authority.RemoveEntity(scout);
     Authority.RemoveEntity(tank);
     Clock.Now += 30;
     EXPECT_FALSE(setsOut()) << "nobody has seen it";
     AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
+    EXPECT_FALSE(setsOut()) << "it has just arrived there, and hasn't seen all yet";
+    Clock.Now += 8;
     EXPECT_TRUE(setsOut());
 }
 

@@ -60,7 +60,7 @@ TEST(WholeMatchTests, OtherRulesHaveAnotherVersion) {
     MatchSession match(setup);
     match.Start();
     Play(match, 12);
-    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "95d1084d0c3e57d1")
+    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "ef95553dea4b8f2d")
         << "The same orders lead to another match than before. If players have " << RulesVersion
         << " already, raise RulesVersion, unless only tables have changed: those they compare as well. Then write down "
            "here where the match leads now.";
@@ -191,10 +191,7 @@ TEST_F(AttackedBaseTests, AStrikeOnTheGuardDoesNotOpenTheBaseToAFewTanks) {
 }
 
 TEST_F(AttackedBaseTests, ACrowdOnFootFallsAtTheYard) {
-    Play(30);
-    for (int i = 0; i < 8; ++i) {
-        Add(Computer, "Grenadier", 385 + 3 * (i % 4), 385 + 3 * (i / 4));
-    }
+    Play(100);
     std::vector<EntityKey> crowd;
     std::vector<std::int64_t> ids;
     for (int i = 0; i < 30; ++i) {

@@ -46,13 +46,16 @@ constexpr double Superiority = 2;
 /// So many go at once to an enemy's yard when they are stronger than its guard.
 constexpr std::size_t LeastToOverrun = 6;
 /// Of the strongest enemies that were ever seen: so many may come back to defend it, or be on their way here.
-constexpr double ShareElsewhere = 0.7;
-/// By then, everybody who plays for the first time has somebody.
-constexpr double OverrunFrom = 110;
-/// So much strength stays at home until the first attack, in credits: a yard without a guard may be a bait.
-constexpr double EarlyGuard = 1500;
+constexpr double ShareElsewhere = 0.3;
+/// Between two scouts.
+constexpr double ScoutSeconds = 30;
+/// So much strength stays at home then, in credits: a yard without a guard may be a bait.
+constexpr double LastGuard = 800;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
+
+/// They take turns.
+constexpr std::array Approaches{Approach::Straight, Approach::Left, Approach::Right};
 
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
@@ -125,12 +128,16 @@ bool IsCrowdOnFoot(const AiBlackboard& board) {
 
 /// Where soldiers wait for whoever comes.
 WorldPosition WaitingPlace(const AiBlackboard& board) {
+    // Tanks drive past whoever waits farther out.
+    if (board.Expected.AreTanksComing() && !IsCrowdOnFoot(board)) {
+        return board.TowardsEnemy(ShelterDistance);
+    }
     if (board.Crowd) {
         const auto towers = AmongTowers(board, *board.Crowd);
         return towers ? *towers : IsCrowdOnFoot(board) ? board.TowardsEnemy(MeetingDistance) : board.Front();
     }
     // No strike comes before it has charged.
-    const bool mayBeStruck = board.ExpectedAir > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
+    const bool mayBeStruck = board.Expected.Aircraft() > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
     return mayBeStruck ? board.TowardsEnemy(AirGuardDistance) : board.Front();
 }
 
@@ -149,16 +156,12 @@ WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntitySt
 
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
 void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
+    // Nobody holds a crowd as well, nor dies as soon on the way.
+    if (!board.MustEnd()) {
+        std::erase_if(units, [](const EntityState& unit) { return unit.DefinitionId == "Sniper"; });
+    }
     const double crowd = board.Crowd ? Superiority * board.EnemyStrengthAt(*board.Crowd) : 0;
-    const double early = board.Elapsed < board.Habits().FirstAttackAt ? EarlyGuard : 0;
-    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max({crowd, early, board.Habits().HomeGuard}));
-}
-
-/// Whoever only builds, or saves for a strike, and has hardly anybody to guard it, doesn't get the time for it.
-bool CanOverrun(const AiBlackboard& board, const std::vector<EntityState>& units) {
-    return board.Difficulty != AiDifficulty::Easy && board.Elapsed >= OverrunFrom && board.YardGuard && !board.Crowd &&
-           !board.AreTanksComing() && units.size() >= LeastToOverrun &&
-           AiBlackboard::StrengthOf(units) > *board.YardGuard + ShareElsewhere * board.LargestSeenStrength;
+    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
 }
 
 }  // namespace
@@ -185,13 +188,12 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     }
     GatherAtHome(board, units);
     units.insert(units.end(), reserve.begin(), reserve.end());
-    LeaveAirGuard(board, units);
-    LeaveGuard(board, units);
-    if (CanOverrun(board, units)) {
-        board.YardGuard.reset();
-        SetOut(board, units, AttackWave::Purpose::Attack);
+    Scout(board, units);
+    if (TryOverrun(board, units)) {
         return true;
     }
+    LeaveAirGuard(board, units);
+    LeaveGuard(board, units);
     // The pause becomes shorter when a battle must end.
     nextDepartureAt_ = std::min(nextDepartureAt_, board.Now + board.Habits().DeparturePause);
     if (board.Now < nextDepartureAt_) {
@@ -224,8 +226,9 @@ void ArmyNode::CallHome(const AiBlackboard& board) {
 }
 
 std::vector<EntityState> ArmyNode::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
-    const bool isWanted =
-        board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt && board.IsGuardAlone();
+    const bool isWanted = board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt &&
+                          board.IsGuardAlone() &&
+                          (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
     if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack ||
         (IsCrowdOnFoot(board) && GroundDistance(*board.Crowd, *board.Base) < YardRadius)) {
         return {};
@@ -254,7 +257,7 @@ bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& uni
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     // The few that an easy commander has would all stay.
-    if (board.ExpectedAir == 0 || board.Difficulty == AiDifficulty::Easy) {
+    if (board.Expected.Aircraft() == 0 || board.Difficulty == AiDifficulty::Easy) {
         return;
     }
     int missing = AirGuard;
@@ -292,23 +295,41 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
     return !units.empty();
 }
 
+bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
+    TakeNearest(units, *board.Base, LastGuard);
+    const auto guard = board.Expected.YardGuard();
+    if (!guard || *guard >= board.Habits().OverrunsBelow || board.Elapsed < board.Habits().OverrunsFrom ||
+        board.Crowd || units.size() < LeastToOverrun ||
+        AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
+        return false;
+    }
+    board.Expected.ForgetYardGuard();
+    SetOut(board, units, AttackWave::Purpose::Attack);
+    return true;
+}
+
+void ArmyNode::Scout(const AiBlackboard& board, std::vector<EntityState>& units) {
+    const auto scout = std::ranges::find(units, Name(ScoutId), &EntityState::DefinitionId);
+    if (board.IsWatching() && !board.Crowd && board.Now >= nextScoutAt_ && scout != units.end()) {
+        nextScoutAt_ = board.Now + ScoutSeconds;
+        waves_.emplace_back(board, std::vector{*scout}, Approaches[scouts_++ % Approaches.size()],
+                            AttackWave::Purpose::Look);
+        units.erase(scout);
+    }
+}
+
 void ArmyNode::Raid(const AiBlackboard& board, std::vector<EntityState> units) {
     const auto raiders = static_cast<std::size_t>(board.Habits().RaidSize);
-    if (raiders == 0 || units.size() <= raiders) {
+    if (raiders == 0 || units.size() <= raiders || board.Elapsed < board.Habits().FirstRaidAt) {
         return;
     }
     std::ranges::stable_sort(units, std::greater(), SpeedOf);
-    const bool isEarly = board.Elapsed < board.Habits().FirstRaidAt;
-    const bool isScout = isEarly && (departures_ == 0 || board.YardGuard);
-    // A few dogs stop one scout after the other: then, more of them fight their way there.
-    const std::size_t size = isScout ? 1 : isEarly ? LeastToOverrun : raiders;
-    units.resize(std::min(units.size(), size));
-    SetOut(board, units, isScout ? AttackWave::Purpose::Look : AttackWave::Purpose::Raid);
+    units.resize(raiders);
+    SetOut(board, units, AttackWave::Purpose::Raid);
 }
 
 void ArmyNode::SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose) {
-    constexpr std::array approaches{Approach::Straight, Approach::Left, Approach::Right};
-    waves_.emplace_back(board, units, approaches[departures_++ % approaches.size()], purpose);
+    waves_.emplace_back(board, units, Approaches[departures_++ % Approaches.size()], purpose);
     nextDepartureAt_ = board.Now + board.Habits().DeparturePause;
 }
 

@@ -34,7 +34,11 @@ private:
     /// Those who meet the intruder are taken out of `units`. False when the others have to stay. `defence` is what they
     /// and the reserve are worth in a fight.
     bool Defend(AiBlackboard& board, std::vector<EntityState>& units, double defence);
-    /// Sends the fastest: at first a single one, to see what the enemy builds.
+    /// Whoever only builds, or saves for a strike, and has hardly anybody to guard it, doesn't get the time for it.
+    bool TryOverrun(AiBlackboard& board, std::vector<EntityState> units);
+    /// Sends one scout after the other.
+    void Scout(const AiBlackboard& board, std::vector<EntityState>& units);
+    /// Sends the fastest.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);
     void SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose);
 
@@ -42,8 +46,10 @@ private:
     Search search_;
     ChargeWatch charge_;
     std::size_t departures_ = 0;
+    std::size_t scouts_ = 0;
     /// On the match clock.
     double nextDepartureAt_ = 0;
+    double nextScoutAt_ = 0;
     double nextDefenceAt_ = 0;
     double nextGatheringAt_ = 0;
 };

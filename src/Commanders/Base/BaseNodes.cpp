@@ -40,16 +40,11 @@ int FirstAirTowers(const AiBlackboard& board) {
     return board.Traces.Knows("Airfield") ? AirTowersNeeded(board) : std::max(2, board.Habits().FirstAirTowers);
 }
 
-/// Whoever has so many soldiers gets the center for the strike that stops a crowd, and not only more of them.
-constexpr std::size_t SoldiersBeforeStrike = 6;
-
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
-           (building == "CommunicationsCenter" && board.Difficulty == AiDifficulty::Hard &&
-            board.Fighters.size() >= SoldiersBeforeStrike) ||
-           ((building == "AATower" || building == "CommunicationsCenter") &&
-            (board.Habits().FirstAirTowers > 0 || AreBombersComing(board)));
+           (building == "CommunicationsCenter" && board.Difficulty != AiDifficulty::Easy) ||
+           (building == "AATower" && (board.Habits().FirstAirTowers > 0 || AreBombersComing(board)));
 }
 
 /// Builds one more while there are fewer than `count`, or saves for it.
@@ -99,8 +94,6 @@ constexpr EnumTable<AiPersonality, Army> Armies{{
 }};
 /// Those who are trained first meet whatever comes.
 constexpr Roster Guards{"Grenadier", "Grenadier", "RocketSoldier", "Grenadier"};
-/// For an enemy who has a factory and no barracks: grenades do little to tanks.
-constexpr Roster TankHunters{"RocketSoldier", "RocketSoldier", "Grenadier", "RocketSoldier"};
 constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
 
 const Army& ArmyOf(const AiBlackboard& board) {
@@ -188,12 +181,16 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const auto want = [&](std::string_view building, int count) { return Want(board, building, count); };
     const bool isEasy = board.Difficulty == AiDifficulty::Easy;
     const bool fearsArmor = board.EnemyArmor > 0 && !isEasy;
-    const bool fearsAir = board.ExpectedAir > 0 && !isEasy;
+    const bool fearsAir = board.Expected.Aircraft() > 0 && !isEasy;
 
+    // Its strike and its snipers stop a crowd that the first guard can't.
+    const auto wantCenter = [&] { return !isEasy && want("CommunicationsCenter", 1); };
+    if (board.Elapsed < board.Habits().OpeningSeconds) {
+        return want("Barracks", 2) || wantCenter();
+    }
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
-           want("GuardTower", board.Habits().FirstTowers) ||
-           // Its strike stops what the first guard can't.
-           (!isEasy && want("CommunicationsCenter", 1)) || (fearsAir && want("AATower", FirstAirTowers(board))) ||
+           wantCenter() || want("GuardTower", board.Habits().FirstTowers) ||
+           (fearsAir && want("AATower", FirstAirTowers(board))) ||
            // A strike kills all soldiers at once, and leaves the yard to a few tanks.
            (!isEasy && (want("WarFactory", 1) || want("AntiTankBunker", 1))) ||
            (fearsAir && want("AATower", AirTowersNeeded(board))) || BuildByPersonality(board) ||
@@ -230,16 +227,30 @@ bool ProduceNode::Train(AiBlackboard& board, const Choice& unit) {
 }
 
 ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
+    const auto count = [&](std::string_view type) {
+        return std::ranges::count(board.Fighters, Name(type), &EntityState::DefinitionId);
+    };
+    if (board.IsWatching() && !board.Crowd && count(ScoutId) == 0) {
+        return ScoutId;
+    }
+    const bool isCrowdOnFoot = board.Crowd && board.EnemyInfantry > board.EnemyArmor;
+    if (board.EnemyAir == 0 && board.IsWatching()) {
+        // Nobody beats tanks for fewer credits, nor a crowd than snipers with others before them.
+        if (board.Expected.AreTanksComing() && !isCrowdOnFoot) {
+            return "RocketSoldier";
+        }
+        if (board.Expected.IsCrowdComing() && CanHave(board, "Sniper")) {
+            return 3 * count("Sniper") < 2 * std::ssize(board.Fighters) ? "Sniper" : "Grenadier";
+        }
+    }
     // Whoever may come later matters less than a crowd that is near.
-    if (board.Crowd && board.EnemyAir == 0 && board.EnemyInfantry > board.EnemyArmor) {
+    if (isCrowdOnFoot && board.EnemyAir == 0) {
         return "Grenadier";
     }
-    const auto rockets = std::ranges::count(board.Fighters, Name("RocketSoldier"), &EntityState::DefinitionId);
-    if (rockets < 2 * board.ExpectedAir || board.EnemyArmor > board.EnemyInfantry) {
+    if (count("RocketSoldier") < 2 * board.Expected.Aircraft() || board.EnemyArmor > board.EnemyInfantry) {
         return "RocketSoldier";
     }
-    const Roster& guards = board.AreTanksComing() ? TankHunters : Guards;
-    return NextOf(board, board.MissingGuards() > 0 ? guards : ArmyOf(board).Infantry, turn_);
+    return NextOf(board, board.MissingGuards() > 0 ? Guards : ArmyOf(board).Infantry, turn_);
 }
 
 ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
@@ -249,7 +260,8 @@ ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const 
     });
     // They come by turns with those who fight tanks.
     const bool isTheirTurn = 2 * hunters < vehicles && hunters + board.Habits().FirstAirTowers < AirHunters;
-    const bool lacksHunters = !board.MustEnd() && (board.EnemyAir >= 2 || (board.ExpectedAir > 0 && isTheirTurn));
+    const bool lacksHunters =
+        !board.MustEnd() && (board.EnemyAir >= 2 || (board.Expected.Aircraft() > 0 && isTheirTurn));
     return lacksHunters && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
 }
 

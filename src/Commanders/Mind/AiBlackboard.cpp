@@ -18,23 +18,14 @@ constexpr double HomeRadius = 45;
 constexpr double TownRadius = 150;
 /// A crowd so near to the middle of the base may soon attack it.
 constexpr double CrowdRadius = 200;
-/// So near to its yard, soldiers and towers guard an enemy's base.
-constexpr double YardRadius = 120;
-/// Soldiers who attack them there need so many times the tanks' strength more.
-constexpr double MoreForTanks = 1.5;
-/// Whoever sees the yard again after so long is there another time.
-constexpr double VisitSeconds = 20;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 constexpr std::size_t BarrenCells = 12;
 
-/// An airfield soon has so many aircraft.
-constexpr int FirstSquadron = 5;
-
 /// By then, tanks and bunkers guard the base, too.
 constexpr double FirstTanksAt = 400;
 /// A guard needs no more than that.
-constexpr int LargestGuard = 34;
+constexpr int LargestGuard = 50;
 /// But for each player by whom its side is outnumbered, so many more.
 constexpr int GuardsAgainstMany = 5;
 /// One strike kills so many of them. Whoever has a communications center calls it down, and attacks at once.
@@ -73,14 +64,10 @@ void AiBlackboard::Update(double now) {
     IsShortOfPower = std::exchange(lackedPower_, lacksPower) && lacksPower;
     LookAtUnits();
     Traces.Update(Buildings, Enemies, Now);
-    const bool expectsSquadron = Elapsed >= Habits().AircraftAt || Traces.Knows("Airfield");
-    ExpectedArmy = std::max(ExpectedArmy, EnemyInfantry + EnemyArmor);
-    LargestSeenStrength = std::max(LargestSeenStrength, StrengthOf(Enemies));
-    ExpectedAir = std::max({ExpectedAir, EnemyAir, expectsSquadron ? FirstSquadron : 0});
+    Expected.Update(*this);
     if (Owns(McvConfig::YardId)) {
         Towers.Choose(*Base, AgainstAircraft());
     }
-    LookAtEnemyYard();
     FindIntruder();
     FindCrowd();
 }
@@ -153,24 +140,6 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
         ++EnemyArmor;
     }
     IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
-}
-
-void AiBlackboard::LookAtEnemyYard() {
-    const auto yard = FindYardInSight();
-    if (!yard) {
-        return;
-    }
-    if (Now - std::exchange(sawYardAt_, Now) > VisitSeconds) {
-        YardGuard.reset();
-    }
-    const WorldPosition place = World.State().TryGetEntity(*yard)->Position;
-    std::vector<EntityState> tanks;
-    std::ranges::copy_if(Enemies, std::back_inserter(tanks), [&](const EntityState& enemy) {
-        return GroundDistance(enemy.Position, place) < YardRadius &&
-               UnitDefinitions::Get(enemy.DefinitionId).ArmorType == ArmorType::HeavyVehicle;
-    });
-    // Whoever passes sees one part after the other.
-    YardGuard = std::max(YardGuard.value_or(0), EnemyStrengthAt(place, YardRadius) + MoreForTanks * StrengthOf(tanks));
 }
 
 void AiBlackboard::FindIntruder() {
@@ -261,19 +230,18 @@ int AiBlackboard::MoreGuards() const {
 }
 
 int AiBlackboard::MissingGuards() const {
-    const int usual = Habits().Guard + static_cast<int>(Elapsed / Habits().GuardSeconds) +
-                      (Traces.Knows("CommunicationsCenter") ? GuardsAgainstStrikes : 0);
-    const int alone = std::min(LargestGuard, MustEnd() ? usual : std::max(usual, ExpectedArmy));
-    const int needed = std::min(Habits().LargestArmy, alone + MoreGuards());
+    int guard = Habits().Guard;
+    if (IsWatching()) {
+        guard += static_cast<int>(Elapsed / Habits().GuardSeconds) +
+                 (Traces.Knows("CommunicationsCenter") ? GuardsAgainstStrikes : 0);
+        guard = std::min(LargestGuard, std::max(guard, Expected.Army()));
+    }
+    const int needed = std::min(Habits().LargestArmy, guard + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
 }
 
 bool AiBlackboard::IsGuardAlone() const {
     return Elapsed < FirstTanksAt;
-}
-
-bool AiBlackboard::AreTanksComing() const {
-    return Traces.Knows("WarFactory") && !Traces.Knows("Barracks");
 }
 
 double AiBlackboard::GuardReserve() const {

@@ -11,6 +11,7 @@
 #include "Commanders/Mind/AiOrders.h"
 #include "Commanders/Mind/AiPersonality.h"
 #include "Commanders/Mind/EnemyTraces.h"
+#include "Commanders/Mind/Expectations.h"
 #include "Commanders/Mind/TowerPlaces.h"
 #include "Match/Entities/GroundVector.h"
 #include "Rules/Computers/AiWorldView.h"
@@ -19,6 +20,9 @@ namespace Ordovan::Commanders {
 
 using namespace Match;
 using namespace Rules;
+
+/// Runs to the enemy's base to see what stands there.
+constexpr std::string_view ScoutId = "AttackDog";
 
 class AiBlackboard {
 public:
@@ -38,6 +42,7 @@ public:
     const AiPersonality Personality;
 
     EnemyTraces Traces;
+    Expectations Expected;
     TowerPlaces Towers;
 
     /// The match clock.
@@ -72,15 +77,6 @@ public:
     int EnemyInfantry = 0;
     int EnemyArmor = 0;
     int EnemyAir = 0;
-    /// So many may come on the ground: the most that were ever in sight together.
-    int ExpectedArmy = 0;
-    /// What those were worth in a fight who were ever in sight together, in credits.
-    double LargestSeenStrength = 0;
-    /// So many aircraft may come: the most that were ever in sight together, and a few when there is an airfield.
-    int ExpectedAir = 0;
-    /// What guarded an enemy's yard when somebody was last there, in credits. None before, and once the army has set
-    /// out because of it.
-    std::optional<double> YardGuard;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
     /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
@@ -114,8 +110,8 @@ public:
     int MissingGuards() const;
     /// Soldiers alone guard the base: tanks and bunkers come later.
     bool IsGuardAlone() const;
-    /// An enemy has a factory and no barracks: whatever is in sight, there are tanks.
-    bool AreTanksComing() const;
+    /// It looks at what its enemies build, and trains whoever beats them.
+    bool IsWatching() const { return Elapsed < Habits().WatchesUntil; }
     /// Credits that are kept for them and for the first towers.
     double GuardReserve() const;
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
@@ -137,7 +133,6 @@ private:
     void LookAtUnits();
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
-    void LookAtEnemyYard();
     void FindIntruder();
     void FindCrowd();
     /// Because its side is outnumbered.
@@ -146,8 +141,6 @@ private:
     std::optional<double> startedAt_;
     double lastIncomeAt_ = 0;
     bool lackedPower_ = false;
-    /// When an enemy's yard was last in sight.
-    double sawYardAt_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

@@ -36,10 +36,16 @@ struct CommanderHabits {
     int LargestWave = 6;
     /// No fewer set out, whatever the personality.
     int SmallestWave = 0;
+    /// So long it looks at what its enemies build, and trains whoever beats them.
+    double WatchesUntil = 400;
+    /// From then on, whoever guards the yard with less is attacked at once, in credits. By then, everybody who plays
+    /// for the first time has somebody.
+    double OverrunsFrom = 170;
+    double OverrunsBelow = 700;
     /// So much strength stays at home, in credits.
     double HomeGuard = 0;
     /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
-    double KeepsStrikesUntil = 300;
+    double KeepsStrikesUntil = 480;
     /// Whether they fall on armies that wait at home, too.
     bool StrikesArmies = false;
     /// So long an attack lasts; whoever is left goes home then.
@@ -47,6 +53,8 @@ struct CommanderHabits {
 
     /// Between two orders to those who defend the base.
     double DefencePause = 3;
+    /// For so long, it builds only what a guard needs.
+    double OpeningSeconds = 70;
     /// While fewer can fight, soldiers come before everything else.
     int Guard = 12;
     /// After so long, the guard needs one more: ten tanks may come after four minutes. If it grew faster, nothing would

@@ -73,6 +73,18 @@ std::optional<WorldPosition> EnemyTraces::Heart() const {
     return std::nullopt;
 }
 
+double EnemyTraces::Spent() const {
+    double spent = 0;
+    for (const std::string_view given : {"PowerPlant", "Refinery"}) {
+        spent -= BuildingDefinitions::Get(given).Cost;
+    }
+    for (const auto& [key, trace] : seen_) {
+        const BuildingDefinition* building = BuildingDefinitions::TryGet(trace.DefinitionId);
+        spent += building ? building->Cost : 0;
+    }
+    return std::max(0.0, spent);
+}
+
 bool EnemyTraces::Knows(std::string_view buildingType) const {
     return Find(buildingType) != seen_.end();
 }

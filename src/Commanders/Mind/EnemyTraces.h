@@ -31,6 +31,8 @@ public:
 
     /// Whether such a building has been seen, and not seen to be gone.
     bool Knows(std::string_view buildingType) const;
+    /// What the buildings cost that are known and weren't there from the start.
+    double Spent() const;
 
     /// Where to look next for an enemy without a trace. Nobody else is sent there for a while.
     WorldPosition TakeUnseenPlace(const WorldPosition& from);

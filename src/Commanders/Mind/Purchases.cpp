@@ -36,7 +36,7 @@ std::optional<CellCoordinate> FindTowerSite(const AiBlackboard& board, const Bui
     }
     // Towers out of each other's reach fall one by one. Those against aircraft make room until some are expected.
     const auto isForGuard = [&](const CellRectangle& place) {
-        return (board.ExpectedAir == 0 || !board.Towers.AreTakenBy(place)) && isFree(place);
+        return (board.Expected.Aircraft() == 0 || !board.Towers.AreTakenBy(place)) && isFree(place);
     };
     const WorldPosition wanted = IsForRear(board, building) ? board.TowardsEnemy(-BehindYard) : board.Front();
     const auto place = board.Towers.FindNearest(wanted, isForGuard);

@@ -1,0 +1,90 @@
+#include "Commanders/Mind/Expectations.h"
+
+#include <algorithm>
+
+#include "Commanders/Mind/AiBlackboard.h"
+
+namespace Ordovan::Commanders {
+namespace {
+
+/// An airfield soon has so many aircraft.
+constexpr int FirstSquadron = 5;
+/// So many soldiers are a crowd.
+constexpr int LeastCrowd = 10;
+constexpr int FewTanks = 2;
+/// A tank is worth so many soldiers.
+constexpr double SoldiersForTank = 2.5;
+
+/// So near to its yard, soldiers and towers guard an enemy's base.
+constexpr double YardRadius = 120;
+/// Whoever sees the yard again after so long is there another time.
+constexpr double VisitSeconds = 20;
+/// Whoever passes sees one part after the other.
+constexpr double LookSeconds = 8;
+/// So long, nothing great is built.
+constexpr double MemorySeconds = 60;
+
+/// What everybody has to spend: the credits at the start, and what comes in each second.
+constexpr double FirstCredits = 5000;
+constexpr double Income = 12;
+/// The cheapest who come in crowds.
+constexpr double SoldierPrice = 200;
+/// Some of it isn't spent yet.
+constexpr double SpentShare = 0.8;
+
+bool IsTank(const EntityState& unit) {
+    return UnitDefinitions::Get(unit.DefinitionId).ArmorType == ArmorType::HeavyVehicle &&
+           UnitDefinitions::Get(unit.DefinitionId).Damage > 0;
+}
+
+}  // namespace
+
+void Expectations::Update(const AiBlackboard& board) {
+    LookAtYard(board);
+    const int tanks = static_cast<int>(std::ranges::count_if(board.Enemies, IsTank));
+    tanks_ = std::max(tanks_, tanks);
+    soldiers_ = std::max({soldiers_, board.EnemyInfantry, SoldiersOutOfSight(board)});
+    army_ = std::max(
+        {army_, soldiers_, board.EnemyInfantry + board.EnemyArmor + static_cast<int>((SoldiersForTank - 1) * tanks)});
+    strength_ = std::max({strength_, AiBlackboard::StrengthOf(board.Enemies), SoldierPrice * soldiers_});
+
+    const bool hasFactoryOnly = board.Traces.Knows("WarFactory") && !board.Traces.Knows("Barracks");
+    areTanksComing_ = hasFactoryOnly || (tanks_ >= FewTanks && SoldiersForTank * tanks_ > soldiers_);
+    const bool mayHaveAirfield = board.Elapsed >= board.Habits().AircraftAt && !knowsBase_;
+    aircraft_ =
+        std::max({aircraft_, board.EnemyAir, board.Traces.Knows("Airfield") || mayHaveAirfield ? FirstSquadron : 0});
+}
+
+bool Expectations::IsCrowdComing() const {
+    return soldiers_ >= LeastCrowd && !areTanksComing_;
+}
+
+void Expectations::LookAtYard(const AiBlackboard& board) {
+    if (const auto yard = board.FindYardInSight()) {
+        if (!visitedAt_ || board.Now - sawYardAt_ > VisitSeconds) {
+            yardGuard_.reset();
+            visitedAt_ = board.Now;
+        }
+        sawYardAt_ = board.Now;
+        const WorldPosition place = board.World.State().TryGetEntity(*yard)->Position;
+        // Aircraft guard nothing.
+        std::vector<EntityState> aircraft;
+        std::ranges::copy_if(board.Enemies, std::back_inserter(aircraft), [&](const EntityState& enemy) {
+            return GroundDistance(enemy.Position, place) < YardRadius &&
+                   UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsAir);
+        });
+        yardGuard_ = std::max(yardGuard_.value_or(0),
+                              board.EnemyStrengthAt(place, YardRadius) - AiBlackboard::StrengthOf(aircraft));
+    }
+    hasLooked_ = visitedAt_ && board.Now - *visitedAt_ >= LookSeconds;
+    knowsBase_ = hasLooked_ && board.Now - sawYardAt_ < MemorySeconds;
+}
+
+int Expectations::SoldiersOutOfSight(const AiBlackboard& board) const {
+    const bool hasBarracksOnly = knowsBase_ && board.Traces.Knows("Barracks") && !board.Traces.Knows("WarFactory") &&
+                                 !board.Traces.Knows("CommunicationsCenter");
+    const double credits = FirstCredits + Income * board.Elapsed - board.Traces.Spent();
+    return hasBarracksOnly ? static_cast<int>(SpentShare * credits / SoldierPrice) : 0;
+}
+
+}  // namespace Ordovan::Commanders
