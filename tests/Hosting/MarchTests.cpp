@@ -32,6 +32,21 @@ protected:
     RiverMarchTests() : MarchTests(RiverMatch()) {}
 };
 
+/// A ridge lies across the map, and the ways around its ends are as long as each other.
+class RidgeMarchTests : public MarchTests {
+protected:
+    RidgeMarchTests() : MarchTests(RidgeMatch()) {}
+
+private:
+    static MatchSetup RidgeMatch() {
+        MapBlueprintParts parts = SmallBattlefield();
+        parts.Obstacles.push_back({ObstacleKind::Rock, "", 256, 240, 208, 16, 4, 0, true});
+        MatchSetup setup = SmallMatch();
+        setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
+        return setup;
+    }
+};
+
 TEST_F(MarchTests, NobodyOnTheGroundFollowsAnAircraftHome) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const auto soldiers = AddLine(Human, {"RocketSoldier", "RocketSoldier", "Medic"}, 150, 200);
@@ -247,6 +262,21 @@ TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
     Match.Rules().Drivers.End(Human);
     Play(16);
     EXPECT_GT(X(tanks[1]), 330);
+}
+
+TEST_F(RidgeMarchTests, AnArmyTakesOneWayToABuildingThoughAnotherIsAsLong) {
+    Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {30, 48});
+    std::vector<EntityKey> tanks;
+    for (const double z : {150, 158, 166}) {
+        for (const double x : {232, 240, 248, 256, 264, 272, 280}) {
+            tanks.push_back(Add(Human, "MediumTank", x, z));
+        }
+    }
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {252, 0, 396}});
+    Play(11);
+    const auto isWest = [&](const EntityKey& tank) { return X(tank) < 256; };
+    const auto west = std::ranges::count_if(tanks, isWest);
+    EXPECT_TRUE(west == 0 || west == std::ssize(tanks)) << west << " in the west";
 }
 
 TEST_F(RiverMarchTests, AnArmyWhoseBridgeFallsStaysOnOneBank) {

@@ -1,6 +1,7 @@
 #include "Rules/Navigation/PathSearch.h"
 
 #include <cmath>
+#include <cstdlib>
 
 #include "Match/Map/FindAround.h"
 
@@ -16,6 +17,8 @@ constexpr int MaxStraightenSteps = 256;
 constexpr int MaxNewBeginnings = 2;
 /// In cells.
 constexpr int LongestWayOffCrystal = 8;
+/// So near to the goal of their group, in cells, units go each to their own.
+constexpr int PartingDistance = 8;
 /// Cells that hang together where nobody is shut in yet.
 constexpr int LeastRoom = 100;
 
@@ -35,7 +38,7 @@ PathSearch::PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const 
       cache_(cache),
       request_(request),
       probe_(ProbeLine(request.From, request.Goal)),
-      startCell_(CellOf(request.From)),
+      startCell_(CellOf(request.SharedStart.value_or(request.From))),
       goalCell_(CellOf(request.SharedGoal.value_or(request.Goal))),
       lastPoint_(request.From),
       anchor_(request.From) {}
@@ -77,28 +80,36 @@ PathSearch::Progress PathSearch::Step() {
                 return Progress::Working;
             }
             if (!probe_.IsClear()) {
+                groupGoalCell_ = goalCell_;
                 return TryOwnGoal();
             }
+            cell_ = startCell_;
             stage_ = Stage::Field;
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(request_.Asker, goalCell_, {request_.Body}, request_.Avoids))) {
+            if (!field_ && !(field_ = cache_.TryField(request_.Asker, groupGoalCell_.value_or(goalCell_),
+                                                      {request_.Body}, request_.Avoids))) {
                 return Progress::Waiting;
             }
-            if (!field_->Reaches(startCell_)) {
+            if (!field_->Reaches(cell_)) {
                 if (field_->IsComplete()) {
                     return newBeginnings_ < MaxNewBeginnings ? BeginAgain() : Finish(NavigationStatus::NoPath);
                 }
                 field_->Step();
                 return Progress::Working;
             }
-            cell_ = startCell_;
             Extend(CenterOf(cell_, request_.From.Y));
             stage_ = Stage::Walk;
             [[fallthrough]];
 
         case Stage::Walk:
+            if (groupGoalCell_ && IsNear(cell_, *groupGoalCell_)) {
+                groupGoalCell_.reset();
+                field_.reset();
+                stage_ = Stage::Field;
+                return Progress::Working;
+            }
             if (cell_ != goalCell_) {
                 if (++walked_ == MaxWaypoints - 1) {
                     return Finish(NavigationStatus::PathLimit);
@@ -217,6 +228,7 @@ int PathSearch::OffCrystal(int cell) {
 
 PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal) {
     isSecondBest_ = true;
+    groupGoalCell_.reset();
     request_.Goal = goal;
     request_.SharedGoal = sharedGoal;
     goalCell_ = CellOf(sharedGoal.value_or(goal));
@@ -282,6 +294,12 @@ SegmentProbe PathSearch::ProbeLine(const WorldPosition& from, const WorldPositio
     Hull body = request_.Body;
     body.Avoids = request_.Avoids;
     return {grid_, from, to, body};
+}
+
+bool PathSearch::IsNear(int cell, int goalCell) const {
+    const int width = grid_.GridWidth();
+    return std::abs(cell % width - goalCell % width) <= PartingDistance &&
+           std::abs(cell / width - goalCell / width) <= PartingDistance;
 }
 
 int PathSearch::CellOf(const WorldPosition& position) const {

@@ -36,6 +36,7 @@ private:
     enum class Stage { DirectLine, FirstCell, Areas, LastCell, Field, Walk, Straighten, Breach };
 
     int CellOf(const WorldPosition& position) const;
+    bool IsNear(int cell, int goalCell) const;
     WorldPosition CenterOf(int cell, double height) const;
     SegmentProbe Probe(const WorldPosition& from, const WorldPosition& to) const;
     /// The same for a line that cuts a way short: not across what the way leads around.
@@ -64,6 +65,8 @@ private:
     int startCell_;
     /// The cell that the search leads to; that of the shared goal first, when there is one.
     int goalCell_;
+    /// Units whose goals lie around a building take one way there, and part only near it.
+    std::optional<int> groupGoalCell_;
     std::shared_ptr<FlowField> field_;
     int newBeginnings_ = 0;
 

@@ -54,6 +54,15 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     return isNeeded || isLate ? 1 : std::min(marchPace, Clamp(2 + lag, 0.0, 1.0));
 }
 
+std::optional<EntityState> Company::Guide(const MatchState& state) const {
+    for (const EntityKey& unit : core_) {
+        if (const auto guide = state.TryGetLiving(unit)) {
+            return guide;
+        }
+    }
+    return std::nullopt;
+}
+
 bool Company::Includes(const UnitOrder& order) const {
     const auto* escort = order.As<Task::Escort>();
     return escort ? escort->Company.get() == this : order.MarchesWith() == this;

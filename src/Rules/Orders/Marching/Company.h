@@ -32,6 +32,8 @@ public:
     /// Aircraft that come along stay with the others.
     bool IsOnGround() const { return !core_.empty(); }
     const std::vector<EntityKey>& Fighters() const { return fighters_; }
+    /// Whose way the others take; none when nobody of them lives who walks.
+    std::optional<EntityState> Guide(const MatchState& state) const;
     /// The fighter is far behind most of the others.
     bool IsLate(const EntityKey& fighter) const { return std::ranges::find(late_, fighter) != late_.end(); }
     /// The part of its speed at which a unit marches on, from 0 to 1.

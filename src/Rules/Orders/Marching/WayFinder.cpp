@@ -5,6 +5,7 @@
 
 #include "Match/Entities/GroundVector.h"
 #include "Rules/Battlefield/Structures/GarrisonStructure.h"
+#include "Rules/Orders/Marching/Company.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -17,6 +18,8 @@ constexpr int MaxPulls = 4;
 constexpr double RetrySeconds = 1;
 /// So far a unit looks ahead to tell whether it can go on.
 constexpr double NearEnd = 16;
+/// Whoever is so near to the guide of a company goes the same way.
+constexpr double CompanyRadius = 64;
 
 double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& from) {
     double length = 0;
@@ -108,6 +111,16 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
     return (garrison ? !garrison->Structure->IsRuin() : hasGroundChanged) &&
            navigation_.AreJoined(unit.Position, *order.TargetPos, UnitGround::HullOf(definition))
                .value_or(garrison != nullptr);
+}
+
+std::optional<WorldPosition> WayFinder::SharedStart(const UnitOrder& order, const WorldPosition& here,
+                                                    const Hull& hull) const {
+    const Company* company = order.MarchesWith();
+    const auto guide = company ? company->Guide(state_) : std::nullopt;
+    const auto cell = guide ? ground_.Grid().WorldToCell(guide->Position) : std::nullopt;
+    const auto start = cell ? ground_.Grid().CellToWorld(*cell) : std::nullopt;
+    const bool isNear = start && GroundDistance(here, *start) <= CompanyRadius && ground_.IsClear(here, *start, hull);
+    return isNear ? start : std::nullopt;
 }
 
 void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now) {
@@ -247,10 +260,13 @@ void WayFinder::Ask() {
         if (!definition) {
             continue;
         }
-        const auto request = navigation_.TryRequest({.From = ground_.ClampToMap(unit->Position),
+        const Hull hull = UnitGround::HullOf(*definition);
+        const WorldPosition here = ground_.ClampToMap(unit->Position);
+        const auto request = navigation_.TryRequest({.From = here,
                                                      .Goal = record->Order->TargetPos.value(),
-                                                     .Body = UnitGround::HullOf(*definition),
+                                                     .Body = hull,
                                                      .SharedGoal = record->Order->SharedGoal,
+                                                     .SharedStart = SharedStart(*record->Order, here, hull),
                                                      .Otherwise = SecondBestFor(*record->Order),
                                                      .Avoids = record->Journey.Avoids,
                                                      .Asker = unit->Owner});
