@@ -19,6 +19,7 @@
 #include "MatchArguments.h"
 #include "Rules/Maps/MapGenerator.h"
 #include "Rules/Maps/SliceBlueprintFactory.h"
+#include "Rusher.h"
 
 using namespace Ordovan;
 using namespace Match;
@@ -32,7 +33,8 @@ namespace {
 constexpr std::string_view Usage =
     "usage: ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3]\n"
     "                     [--difficulty easy|normal|hard] [--commanders-only [--first easy|normal|hard]]\n"
-    "                     [--minutes 30] [--map-only] [--repeatable] [--beginner] [--side 1|2] [--fixed-map]\n"
+    "                     [--minutes 30] [--map-only] [--repeatable] [--side 1|2] [--fixed-map]\n"
+    "                     [--beginner | --rush grenadiers|tanks|bombers|...]\n"
     "\n"
     "The log of a game names each new match in words that are understood here, too:\n"
     "\n"
@@ -111,14 +113,14 @@ std::string_view NameOf(const std::optional<MatchVerdict>& verdict) {
 }
 
 /// Plays until the match is decided or the time is up. Answers how many seconds each step took.
-std::vector<double> Play(MatchSession& match, Beginner* beginner, BattleRecord& record, double seconds) {
+std::vector<double> Play(MatchSession& match, ScriptedPlayer* player, BattleRecord& record, double seconds) {
     std::vector<double> steps;
     const auto stepsPerSecond = static_cast<std::size_t>(1 / StepSeconds + 0.5);
     while (!match.Referee().Result() && match.Referee().ElapsedSeconds() < seconds) {
         const auto start = Stopwatch::now();
         match.Advance(StepSeconds);
-        if (beginner) {
-            beginner->Play();
+        if (player) {
+            player->Play();
         }
         steps.push_back(SecondsSince(start));
         if (steps.size() % stepsPerSecond == 0) {
@@ -161,11 +163,13 @@ void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
     BattleRecord record(*match.Rules().State().SnapshotEntities());
 
     const auto start = Stopwatch::now();
-    std::optional<Beginner> beginner;
+    std::unique_ptr<ScriptedPlayer> player;
     if (arguments.Beginner) {
-        beginner.emplace(match, FirstOwner);
+        player = std::make_unique<Beginner>(match, FirstOwner);
+    } else if (arguments.Rush) {
+        player = std::make_unique<Rusher>(match, FirstOwner, *arguments.Rush);
     }
-    std::vector<double> steps = Play(match, beginner ? &*beginner : nullptr, record, arguments.Minutes * 60 + 1);
+    std::vector<double> steps = Play(match, player.get(), record, arguments.Minutes * 60 + 1);
     const double wallSeconds = SecondsSince(start);
     std::ranges::sort(steps);
     ReportSlowRules(match.Times().All());

@@ -29,6 +29,17 @@ Match::MatchKind ParseKind(std::string_view text) {
     throw ArgumentError("--kind is normal or blitz.");
 }
 
+const RushPlan* ParseRush(std::string_view text) {
+    if (const RushPlan* plan = Rusher::TryFind(text)) {
+        return plan;
+    }
+    std::string names;
+    for (const RushPlan& plan : Rusher::Plans()) {
+        names.append(names.empty() ? "" : ", ").append(plan.Name);
+    }
+    throw ArgumentError("--rush is one of " + names + ".");
+}
+
 }  // namespace
 
 MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
@@ -59,6 +70,8 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
             result.Minutes = ParseWithin(word, value(), 0.01, 1440.0);
         } else if (word == "--beginner") {
             result.Beginner = true;
+        } else if (word == "--rush") {
+            result.Rush = ParseRush(value());
         } else if (word == "--side") {
             result.Side = ParseWithin(word, value(), 1, 2);
         } else if (word == "--fixed-map") {
@@ -79,8 +92,8 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
     if (match.Seed == 0) {
         throw ArgumentError("A seed is missing, such as 12.");
     }
-    if (result.Beginner && result.CommandersOnly) {
-        throw ArgumentError("--beginner is a human; --commanders-only leaves no room for one.");
+    if (result.Beginner + result.CommandersOnly + (result.Rush != nullptr) > 1) {
+        throw ArgumentError("Only one of --beginner, --rush and --commanders-only can play the first seat.");
     }
     if (result.CommandersOnly && !Match::IsContest(match.Kind)) {
         throw ArgumentError("Lessons and sandboxes are for a human.");

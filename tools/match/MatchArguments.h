@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Hosting/Start/MatchRequest.h"
+#include "Rusher.h"
 
 namespace Ordovan::Tools {
 
@@ -17,6 +18,8 @@ struct MatchArguments {
     std::string First;
     /// The human plays as after the lesson, instead of doing nothing.
     bool Beginner = false;
+    /// The human wants to win cheaply; null when they don't.
+    const RushPlan* Rush = nullptr;
     /// The base site of the first player.
     int Side = 1;
     double Minutes = 30;
