@@ -29,8 +29,7 @@ void ScriptedPlayer::Play() {
 }
 
 int ScriptedPlayer::Count(std::string_view building) const {
-    return static_cast<int>(
-        std::ranges::count(*picture_->Buildings, Name(building), &BuildingSnapshot::DefinitionId));
+    return static_cast<int>(std::ranges::count(*picture_->Buildings, Name(building), &BuildingSnapshot::DefinitionId));
 }
 
 std::vector<EntityKey> ScriptedPlayer::Own(std::string_view unitType) const {

@@ -47,6 +47,8 @@ constexpr double Superiority = 2;
 constexpr std::size_t LeastToOverrun = 6;
 /// Of the strongest enemies that were ever seen: so many may come back to defend it, or be on their way here.
 constexpr double ShareElsewhere = 0.3;
+/// So early, whoever has an airfield and nobody to guard it is attacked.
+constexpr double OverrunHastyFrom = 80;
 /// Between two scouts.
 constexpr double ScoutSeconds = 30;
 /// So much strength stays at home then, in credits: a yard without a guard may be a bait.
@@ -298,8 +300,10 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
 bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
     TakeNearest(units, *board.Base, LastGuard);
     const auto guard = board.Expected.YardGuard();
-    if (!guard || *guard >= board.Habits().OverrunsBelow || board.Elapsed < board.Habits().OverrunsFrom ||
-        board.Crowd || units.size() < LeastToOverrun ||
+    // Whoever has an airfield before any soldier is no beginner.
+    const double from = board.Traces.Knows("Airfield") ? OverrunHastyFrom : board.Habits().OverrunsFrom;
+    if (!guard || *guard >= board.Habits().OverrunsBelow || board.Elapsed < from || board.Crowd ||
+        units.size() < LeastToOverrun ||
         AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
         return false;
     }
