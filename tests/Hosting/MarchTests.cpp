@@ -266,17 +266,19 @@ TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
 
 TEST_F(RidgeMarchTests, AnArmyTakesOneWayToABuildingThoughAnotherIsAsLong) {
     Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {30, 48});
-    std::vector<EntityKey> tanks;
-    for (const double z : {150, 158, 166}) {
-        for (const double x : {232, 240, 248, 256, 264, 272, 280}) {
-            tanks.push_back(Add(Human, "MediumTank", x, z));
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    for (const CommandKind kind : {CommandKind::AttackMove, CommandKind::Move}) {
+        std::vector<EntityKey> tanks;
+        for (const double z : {150, 158, 166}) {
+            for (const double x : {232, 240, 248, 256, 264, 272, 280}) {
+                tanks.push_back(Add(Human, "MediumTank", x, z));
+            }
         }
+        Order(kind, Payload::UnitsAt{IdsOf(tanks), {252, 0, 396}});
+        Play(11);
+        const auto west = std::ranges::count_if(tanks, [&](const EntityKey& tank) { return X(tank) < 256; });
+        EXPECT_TRUE(west == 0 || west == std::ssize(tanks)) << west << " in the west, order " << static_cast<int>(kind);
     }
-    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {252, 0, 396}});
-    Play(11);
-    const auto isWest = [&](const EntityKey& tank) { return X(tank) < 256; };
-    const auto west = std::ranges::count_if(tanks, isWest);
-    EXPECT_TRUE(west == 0 || west == std::ssize(tanks)) << west << " in the west";
 }
 
 TEST_F(RiverMarchTests, AnArmyWhoseBridgeFallsStaysOnOneBank) {

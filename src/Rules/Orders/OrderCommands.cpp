@@ -330,7 +330,8 @@ void OrderCommands::Move(const Member& member, const CommandExecution& execution
     const Task::Move move{.Shown = member.Shown,
                           .Reverse = reverses && member.Definition.IsGroundVehicle(),
                           .Depot = isToDepot ? std::optional(building->Key) : std::nullopt,
-                          .Company = isIntoDark ? company : nullptr};
+                          .Company = isIntoDark ? company : nullptr,
+                          .Group = company};
     Send(member, execution, {move, member.Goal, groupGoal});
     // One that is sent to a depot with others may need no repair.
     const bool isForOthers = isToDepot || !company->Fighters().empty();

@@ -115,7 +115,8 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
 
 std::optional<WorldPosition> WayFinder::SharedStart(const UnitOrder& order, const WorldPosition& here,
                                                     const Hull& hull) const {
-    const Company* company = order.MarchesWith();
+    const auto* move = order.As<Task::Move>();
+    const Company* company = move ? move->Group.get() : order.MarchesWith();
     const auto guide = company ? company->Guide(state_) : std::nullopt;
     const auto cell = guide ? ground_.Grid().WorldToCell(guide->Position) : std::nullopt;
     const auto start = cell ? ground_.Grid().CellToWorld(*cell) : std::nullopt;

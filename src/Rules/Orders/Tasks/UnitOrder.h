@@ -37,6 +37,8 @@ struct Move {
     std::optional<EntityKey> Depot{};
     /// Whom the unit marches with into the dark; none where its side sees where it goes.
     std::shared_ptr<Rules::Company> Company{};
+    /// Who goes the same way, though nobody waits for them.
+    std::shared_ptr<const Rules::Company> Group{};
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {
