@@ -298,6 +298,7 @@ TEST_F(BaseTests, WhoHasOnlyBarracksHasSoldiersSomewhere) {
     AddUnit(Owner, 330, 440, "AttackDog");
     Grant(PlayerOwner, "ConstructionYard", {40, 60});
     Grant(PlayerOwner, "Barracks", {40, 54});
+    Grant(PlayerOwner, "Barracks", {44, 54});
     Decide();
     EXPECT_EQ(Trained(), Ids{"Grenadier"}) << "it has just arrived there, and hasn't seen all yet";
 
@@ -305,6 +306,11 @@ TEST_F(BaseTests, WhoHasOnlyBarracksHasSoldiersSomewhere) {
     Production.Tick(60);
     Decide();
     EXPECT_EQ(Trained(), Ids{"Sniper"});
+
+    AddUnit(PlayerOwner, 330, 460, "MediumTank");
+    Production.Tick(60);
+    Decide();
+    EXPECT_NE(Trained(), Ids{"Sniper"}) << "there must be a factory somewhere";
 }
 
 TEST_F(BaseTests, WhoSeesAnAirfieldMeetsAircraftOnTheirWayToTheYard) {

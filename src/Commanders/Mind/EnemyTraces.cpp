@@ -85,8 +85,9 @@ double EnemyTraces::Spent() const {
     return std::max(0.0, spent);
 }
 
-bool EnemyTraces::Knows(std::string_view buildingType) const {
-    return Find(buildingType) != seen_.end();
+int EnemyTraces::Count(std::string_view buildingType) const {
+    return static_cast<int>(std::ranges::count_if(
+        seen_, [type = Name(buildingType)](const auto& seen) { return seen.second.DefinitionId == type; }));
 }
 
 EnemyTraces::Seen::const_iterator EnemyTraces::Find(std::string_view type) const {

@@ -30,7 +30,9 @@ public:
     std::optional<WorldPosition> Base() const;
 
     /// Whether such a building has been seen, and not seen to be gone.
-    bool Knows(std::string_view buildingType) const;
+    bool Knows(std::string_view buildingType) const { return Count(buildingType) > 0; }
+    /// So many of them.
+    int Count(std::string_view buildingType) const;
     /// What the buildings cost that are known and weren't there from the start.
     double Spent() const;
 

@@ -43,7 +43,8 @@ void Expectations::Update(const AiBlackboard& board) {
     LookAtYard(board);
     const int tanks = static_cast<int>(std::ranges::count_if(board.Enemies, IsTank));
     tanks_ = std::max(tanks_, tanks);
-    soldiers_ = std::max({soldiers_, board.EnemyInfantry, SoldiersOutOfSight(board)});
+    seenSoldiers_ = std::max(seenSoldiers_, board.EnemyInfantry);
+    soldiers_ = std::max(seenSoldiers_, SoldiersOutOfSight(board));
     army_ = std::max(
         {army_, soldiers_, board.EnemyInfantry + board.EnemyArmor + static_cast<int>((SoldiersForTank - 1) * tanks)});
     strength_ = std::max({strength_, AiBlackboard::StrengthOf(board.Enemies), SoldierPrice * soldiers_});
@@ -81,8 +82,9 @@ void Expectations::LookAtYard(const AiBlackboard& board) {
 }
 
 int Expectations::SoldiersOutOfSight(const AiBlackboard& board) const {
-    const bool hasBarracksOnly = knowsBase_ && board.Traces.Knows("Barracks") && !board.Traces.Knows("WarFactory") &&
-                                 !board.Traces.Knows("CommunicationsCenter");
+    // One alone couldn't train a crowd. Whoever has a tank has hidden a factory.
+    const bool hasBarracksOnly = knowsBase_ && board.Traces.Count("Barracks") > 1 && tanks_ == 0 &&
+                                 !board.Traces.Knows("WarFactory") && !board.Traces.Knows("CommunicationsCenter");
     const double credits = FirstCredits + Income * board.Elapsed - board.Traces.Spent();
     return hasBarracksOnly ? static_cast<int>(SpentShare * credits / SoldierPrice) : 0;
 }

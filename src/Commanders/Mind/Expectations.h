@@ -38,6 +38,7 @@ private:
     /// Whoever has only barracks has spent the rest on soldiers, wherever they are.
     int SoldiersOutOfSight(const AiBlackboard& board) const;
 
+    int seenSoldiers_ = 0;
     int soldiers_ = 0;
     int tanks_ = 0;
     int aircraft_ = 0;
