@@ -37,13 +37,19 @@ bool IsTank(const EntityState& unit) {
            UnitDefinitions::Get(unit.DefinitionId).Damage > 0;
 }
 
+bool IsSoldier(const EntityState& unit) {
+    return UnitDefinitions::Get(unit.DefinitionId).ArmorType == ArmorType::Infantry;
+}
+
 }  // namespace
 
 void Expectations::Update(const AiBlackboard& board) {
     LookAtYard(board);
     const int tanks = static_cast<int>(std::ranges::count_if(board.Enemies, IsTank));
     tanks_ = std::max(tanks_, tanks);
-    seenSoldiers_ = std::max(seenSoldiers_, board.EnemyInfantry);
+    std::vector<EntityState> soldiers;
+    std::ranges::copy_if(board.Enemies, std::back_inserter(soldiers), IsSoldier);
+    seenSoldiers_ = std::max(seenSoldiers_, static_cast<int>(AiBlackboard::StrengthOf(soldiers) / SoldierPrice));
     soldiers_ = std::max(seenSoldiers_, SoldiersOutOfSight(board));
     army_ = std::max(
         {army_, soldiers_, board.EnemyInfantry + board.EnemyArmor + static_cast<int>((SoldiersForTank - 1) * tanks)});

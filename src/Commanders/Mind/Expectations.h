@@ -14,7 +14,6 @@ public:
     /// Call it once the board knows who is in sight now.
     void Update(const AiBlackboard& board);
 
-    int Soldiers() const { return soldiers_; }
     int Aircraft() const { return aircraft_; }
     /// So many soldiers a guard needs against all that may come on the ground.
     int Army() const { return army_; }
@@ -38,6 +37,7 @@ private:
     /// Whoever has only barracks has spent the rest on soldiers, wherever they are.
     int SoldiersOutOfSight(const AiBlackboard& board) const;
 
+    /// Cheap ones count less.
     int seenSoldiers_ = 0;
     int soldiers_ = 0;
     int tanks_ = 0;
