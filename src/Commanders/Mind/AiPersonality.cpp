@@ -22,10 +22,9 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .WatchesUntil = Unlimited, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
+         .WatchesUntil = 600, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
          .KeepsStrikesUntil = 360, .StrikesArmies = true,
-         .OpeningSeconds = 0, .Guard = 14, .GuardBeforeSaving = 0, .FirstTowers = 6, .RearTowers = 3,
-         .RepairedBelow = 0.85, .MostRefineries = Unlimited},
+         .Guard = 14, .GuardBeforeSaving = 0, .RearTowers = 1, .RepairedBelow = 0.85, .MostRefineries = Unlimited},
     }};
     static constexpr Table blitz{{
         // Easy
