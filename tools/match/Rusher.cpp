@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "Base/Trigonometry.h"
+#include "Definitions/UnitDefinitions.h"
 #include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Tools {
@@ -57,29 +58,29 @@ void Rusher::Act() {
     TryTrain(plan_.Unit, Queue);
 }
 
-std::vector<EntityKey> Rusher::Idle(double seconds) const {
+std::vector<EntityKey> Rusher::TakeIdle(double seconds) {
     std::vector<EntityKey> idle = Own(plan_.Unit);
     std::erase_if(idle, [&](const EntityKey& unit) {
         const auto sent = sent_.find(unit);
         return sent != sent_.end() && Picture().ElapsedSeconds < sent->second + seconds;
     });
     idle.resize(std::min(idle.size(), static_cast<std::size_t>(CoreLimits::MaxSelection)));
+    for (const EntityKey& unit : idle) {
+        sent_[unit] = Picture().ElapsedSeconds;
+    }
     return idle;
 }
 
 bool Rusher::Attacks() {
-    const std::vector<EntityKey> units = Idle(OrderSeconds);
+    const std::vector<EntityKey> units = TakeIdle(OrderSeconds);
     if (units.empty()) {
         return false;
-    }
-    for (const EntityKey& unit : units) {
-        sent_[unit] = Picture().ElapsedSeconds;
     }
     const auto yard = std::ranges::find_if(*Picture().View->Entities, [&](const auto& entity) {
         return IsEnemy(*entity) && entity->DefinitionId == "ConstructionYard";
     });
     const auto first = Picture().View->Find(units.front());
-    const bool isAircraft = plan_.Unit == "Bomber" || plan_.Unit == "Gunship";
+    const bool isAircraft = UnitDefinitions::Get(plan_.Unit).IsAir;
     if (yard != Picture().View->Entities->end() &&
         (isAircraft || GroundDistance(first->Position, (*yard)->Position) < YardRadius)) {
         Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(units), (*yard)->Key});
@@ -91,12 +92,9 @@ bool Rusher::Attacks() {
 
 bool Rusher::Meets() {
     const std::vector<EntityKey> units =
-        plan_.MeetingDistance > 0 ? Idle(std::numeric_limits<double>::max()) : std::vector<EntityKey>{};
+        plan_.MeetingDistance > 0 ? TakeIdle(std::numeric_limits<double>::max()) : std::vector<EntityKey>{};
     if (units.empty()) {
         return false;
-    }
-    for (const EntityKey& unit : units) {
-        sent_[unit] = Picture().ElapsedSeconds;
     }
     Send(CommandKind::Move, units, MeetingPlace());
     return true;

@@ -41,8 +41,8 @@ private:
     bool Meets();
     bool Builds();
     Match::WorldPosition MeetingPlace() const;
-    /// Those who have not been sent for a while, or ever.
-    std::vector<Match::EntityKey> Idle(double seconds) const;
+    /// Those who have not been sent for so long, or ever; now they will be.
+    std::vector<Match::EntityKey> TakeIdle(double seconds);
 
     const RushPlan& plan_;
     /// When each unit was sent last.
