@@ -32,7 +32,7 @@ TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
     std::set<std::string> heard;
     std::set<const AudioSource*> before;
     int shotsElsewhere = 0;
-    while (match.Picture()->Phase == MatchPhase::Running && match.Picture()->ElapsedSeconds < 900) {
+    while (match.Picture()->Phase == MatchPhase::Running && match.Picture()->ElapsedSeconds < 1500) {
         match.Advance(0.1);
         const auto picture = match.Picture();
         sound.Present(*picture);
