@@ -43,14 +43,14 @@ constexpr double ApproachRadius = 250;
 /// would lure the whole army away.
 constexpr double YardRadius = 100;
 constexpr double Superiority = 2;
+/// Between two scouts.
+constexpr double ScoutSeconds = 30;
 /// So many go at once to an enemy's yard when they are stronger than its guard.
 constexpr std::size_t LeastToOverrun = 6;
 /// Of the strongest enemies that were ever seen: so many may come back to defend it, or be on their way here.
 constexpr double ShareElsewhere = 0.3;
 /// So early, whoever has an airfield and nobody to guard it is attacked.
 constexpr double OverrunHastyFrom = 80;
-/// Between two scouts.
-constexpr double ScoutSeconds = 30;
 /// So much strength stays at home then, in credits: a yard without a guard may be a bait.
 constexpr double LastGuard = 800;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
