@@ -353,10 +353,10 @@ TEST_F(BaseTests, HarvestersDontComeBackToATowerThatHasDrivenOneOff) {
     ASSERT_EQ(NextField(harvester), 20);
     const EntityKey tower =
         Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "AntiTankBunker", {22, 20}).value();
-    Play(180);
+    Play(30);
     const double hitPoints = Entity(harvester).HitPoints;
     EXPECT_LT(hitPoints, Entity(harvester).MaxHitPoints);
-    Play(240);
+    Play(390);
     EXPECT_GT(NextField(harvester), 30);
     EXPECT_GE(Entity(harvester).HitPoints, hitPoints);
 

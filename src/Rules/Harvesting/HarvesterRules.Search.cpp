@@ -12,6 +12,8 @@ namespace {
 
 /// World units by which a harvester goes farther for crystal that no other works on.
 constexpr double DetourToWorkAlone = 32;
+/// The part of a full cell that has to have grown before a harvester comes for it.
+constexpr double LeastHarvest = 0.2;
 /// Farther than anything on a map: it takes crystal that such towers guard only where there is no other.
 constexpr double DetourAroundGuards = 10000;
 
@@ -24,6 +26,9 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
     std::optional<CellCoordinate> best;
     double leastEffort = std::numeric_limits<double>::infinity();
     for (const ResourceCellSnapshot& field : *fields_) {
+        if (field.Amount < LeastHarvest * field.MaxAmount) {
+            continue;
+        }
         const double x = (field.Cell.X + 0.5) * grid.GridSize() - place.X;
         const double z = (field.Cell.Z + 0.5) * grid.GridSize() - place.Z;
         const double farthest = std::min(reach, leastEffort);

@@ -18,6 +18,9 @@ constexpr double MaxStuckSeconds = 2.5;
 constexpr double MaxSecondsAstray = 8;
 constexpr double WaitForRefinery = 6;
 
+/// The part of a full cell that harvesters leave, so that crystal grows back there at once and not after minutes.
+constexpr double Root = 1.0 / 30;
+
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
 
@@ -204,15 +207,19 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
         harvester.State = HarvesterState::MovingToField;
         return;
     }
+    bool goesOn = false;
     if (harvester.Field && IsUsable(*harvester.Field, unit)) {
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
-        const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));
+        const double wanted = std::min(harvester.HarvestRate * dt, room);
+        const ResourceCellSnapshot crystal = *economy_.TryGetResource(*harvester.Field);
+        const double ripe = std::max(0.0, crystal.Amount - Root * crystal.MaxAmount);
+        const double taken = economy_.TryHarvest(*harvester.Field, std::min(wanted, ripe));
         if (taken > 0) {
             SetCargo(harvester, unit, std::min(harvester.Capacity, harvester.Cargo + taken * value));
         }
+        goesOn = !harvester.IsFull() && ripe > wanted;
     }
-    const bool goesOn = !harvester.IsFull() && harvester.Field && IsUsable(*harvester.Field, unit);
     if (!goesOn && !TryKeepBusy(harvester, unit)) {
         Rest(harvester, unit.Key);
     }

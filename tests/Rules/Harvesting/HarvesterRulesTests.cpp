@@ -118,6 +118,26 @@ TEST_F(HarvesterRulesTests, RicherCrystalFillsFasterAndLastsAsLong) {
     EXPECT_EQ(Economy.TryGetResource(Near)->Amount, 975);
 }
 
+TEST_F(HarvesterRulesTests, HarvestersLeaveTheRootAndComeBackOnceCrystalHasGrown) {
+    Economy.TryHarvest(Near, 500);
+    Economy.TryHarvest(Far, 799);
+    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
+    Tick(22);
+    EXPECT_NEAR(Economy.TryGetResource(Near)->Amount, 1000.0 / 30, 0.01);
+    EXPECT_EQ(Of(harvester).TargetCell, Far);
+    Arrive(harvester);
+    Tick(9);
+    EXPECT_NEAR(Economy.TryGetResource(Far)->Amount, 1000.0 / 30, 0.01);
+
+    const EntityKey next = AddHarvester(TestGrid::At(38, 20));
+    Earn(80);
+    Tick();
+    EXPECT_EQ(StateOf(next), Idle);
+    Earn(5);
+    Tick();
+    EXPECT_EQ(StateOf(next), MovingToField);
+}
+
 TEST_F(HarvesterRulesTests, HarvestersUnloadOnTheSideTheyComeFrom) {
     const auto refinery = Buildings.TryGetBuildingSnapshot(Grant(PlayerOwner, "Refinery", {20, 20}));
     const double x = 22 * 8;
@@ -421,7 +441,7 @@ protected:
     static constexpr CellCoordinate Distant{70, 20};
     static constexpr CellCoordinate Beside{73, 20};
 
-    DistantFieldTests() : HarvesterRulesTests(GroundWithCrystal({Near, Distant, Beside}, 700)) {
+    DistantFieldTests() : HarvesterRulesTests(GroundWithCrystal({Near, Distant, Beside}, 740)) {
         Grant(PlayerOwner, "Refinery", {20, 20});
     }
     /// One load, from where the harvester stands to the refinery.
@@ -438,7 +458,7 @@ TEST_F(DistantFieldTests, AHarvesterComesBackToWhereItWasSentWhileThereIsCrystal
     Harvesters.NotifyManualMove(sent, TestGrid::At(70, 20));
     Arrive(sent, TestGrid::At(70, 20));
     BringHome(sent);
-    EXPECT_EQ(Of(sent).TargetCell, Beside) << "the first cell is empty";
+    EXPECT_EQ(Of(sent).TargetCell, Beside) << "the first cell has to grow again";
     Arrive(sent);
     BringHome(sent);
     EXPECT_EQ(Of(sent).TargetCell, Near);
