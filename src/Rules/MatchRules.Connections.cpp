@@ -100,7 +100,7 @@ void MatchRules::ConnectHooks() {
         // for certain.
         const UnitRecord* record = Orders.Book.Find(unit);
         return !record || record->IsIdle() ||
-               (!record->IsMoving() && (record->Order->As<Task::Escort>() || record->Order->As<Task::GetRepaired>()));
+               (!record->IsMoving() && (record->Doing<Task::Escort>() || record->Doing<Task::GetRepaired>()));
     };
     Toxicity.Send = stepAside;
     Orders.Hooks.FindCleanGround = [this](const EntityState& unit, const WorldPosition& place) {

@@ -21,8 +21,7 @@ std::vector<EntityState> ReclaimCommands::EngineersOf(const CommandExecution& ex
 std::vector<EntityState> ReclaimCommands::FreeEngineersOf(const CommandExecution& execution) const {
     std::vector<EntityState> engineers = EngineersOf(execution);
     std::erase_if(engineers, [this](const EntityState& engineer) {
-        const UnitOrder* order = rules_.Orders.Book.OrderOf(engineer.Key);
-        return order && order->As<Task::Reclaim>();
+        return rules_.Orders.Book.Doing<Task::Reclaim>(engineer.Key) != nullptr;
     });
     return engineers;
 }
@@ -62,8 +61,7 @@ void ReclaimCommands::Commit(const CommandExecution& execution) {
     }
     for (const EntityState& engineer : engineers) {
         const auto wreck = FindWreck(engineer);
-        const UnitOrder* order = book.OrderOf(engineer.Key);
-        if (wreck && order && order->As<Task::Deed>()) {
+        if (wreck && book.Doing<Task::Deed>(engineer.Key)) {
             // The rest of his orders still stands.
             book.Change(engineer.Key, rules_.Structures.Reclaim(*wreck));
         } else if (wreck) {

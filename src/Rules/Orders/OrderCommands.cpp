@@ -368,8 +368,7 @@ void OrderCommands::ComeBehind(const Member& member, const CommandExecution& exe
 }
 
 bool OrderCommands::IsInFight(const EntityKey& unit) const {
-    const UnitOrder* order = book_.OrderOf(unit);
-    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    const auto* attack = book_.Doing<Task::Attack>(unit);
     return attack && attack->IsAutomatic() && combat_.CanAttack(unit, attack->Target);
 }
 

@@ -90,10 +90,10 @@ void Append(OwnOrderSnapshot& marker, const UnitOrder& order) {
 }
 
 std::optional<OwnOrderSnapshot> MarkerOf(const UnitRecord& record) {
-    const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
+    const auto* attack = record.Doing<Task::Attack>();
     // Whom it fights by itself matters less than what it was told, and goes on with.
     const bool isInterrupted =
-        !record.Order || record.IsAtWork() || (attack && attack->IsAutomatic() && !record.Next.empty());
+        !record.Order || record.IsAtWork() || (record.Order->IsOwnFight() && !record.Next.empty());
     const UnitOrder& order = isInterrupted ? record.Next.front() : *record.Order;
     OwnOrderSnapshot marker{.Unit = record.Key};
     if (!std::visit(Describe{order, marker}, order.Task)) {

@@ -107,7 +107,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
 }
 
 void UnitCombat::NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now) {
-    const auto* capture = record.Order ? record.Order->As<Task::Capture>() : nullptr;
+    const auto* capture = record.Doing<Task::Capture>();
     const auto building = capture ? authority_.State().TryGetLiving(capture->Building) : std::nullopt;
     if (building && !BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::IsDefense)) {
         takeovers_.push_back({building->Key, authority_.State().TeamOf(engineer.Owner), now + WatchSeconds});
@@ -122,13 +122,13 @@ bool UnitCombat::IsBeingTaken(const Shooter& shooter, const EntityKey& building)
 
 void UnitCombat::EndAttack(const EntityKey& unit, double now) {
     book_.Finish(unit);
-    if (Task::GoBack* back = WayBackOf(unit)) {
+    if (auto* back = book_.Doing<Task::GoBack>(unit)) {
         back->StaysUntil = now;
     }
 }
 
 void UnitCombat::StayWithFighters(const Shooter& shooter, double now) {
-    Task::GoBack* back = WayBackOf(shooter.Entity.Key);
+    auto* back = book_.Doing<Task::GoBack>(shooter.Entity.Key);
     if (!back || !back->StaysUntil) {
         return;
     }
@@ -139,16 +139,11 @@ void UnitCombat::StayWithFighters(const Shooter& shooter, double now) {
     }
 }
 
-Task::GoBack* UnitCombat::WayBackOf(const EntityKey& unit) {
-    UnitRecord* record = book_.Find(unit);
-    return record && record->Order ? record->Order->As<Task::GoBack>() : nullptr;
-}
-
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
     if (const auto building = FindHiddenGoal(shooter);
         building && combat_.CanTarget(shooter, *building) && !IsBeingTaken(shooter, building->Key)) {
-        if (book_.OrderOf(unit)->As<Task::Attack>()) {
+        if (book_.Doing<Task::Attack>(unit)) {
             book_.Finish(unit);
         }
         UnitOrder attack{Task::Attack{building->Key, building->Position}};
@@ -210,14 +205,13 @@ bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, d
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
     const UnitRecord* record = book_.Find(unit);
-    const UnitOrder* order = book_.OrderOf(unit);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    if (stance == UnitStance::Standground && !(order && order->As<Task::AttackMove>())) {
+    if (stance == UnitStance::Standground && !book_.Doing<Task::AttackMove>(unit)) {
         return false;
     }
     const bool isFree = pursuits_.IsFree(unit, now);
     const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * Pursuits::AcquisitionFactor);
-    const bool chases = (!order || lookout < LeastLookout) && isFree;
+    const bool chases = (!book_.OrderOf(unit) || lookout < LeastLookout) && isFree;
     const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     auto target = FindTarget(shooter, enemies);
@@ -404,8 +398,7 @@ void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building)
 void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     const UnitRecord* record = book_.Find(unit.Key);
-    const auto* march =
-        record && record->Order && record->Next.empty() ? record->Order->As<Task::AttackMove>() : nullptr;
+    const auto* march = record && record->Next.empty() ? record->Doing<Task::AttackMove>() : nullptr;
     const auto base = march && march->Company ? march->Company->Base() : std::nullopt;
     if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
         return;
@@ -510,7 +503,7 @@ bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const World
 bool UnitCombat::FightFromInside(const Shooter& soldier, double now) {
     const EntityKey& unit = soldier.Entity.Key;
     const UnitRecord* record = book_.Find(unit);
-    const auto* attack = record && record->Order ? record->Order->As<Task::Attack>() : nullptr;
+    const auto* attack = book_.Doing<Task::Attack>(unit);
     const auto target = attack ? authority_.State().TryGetLiving(attack->Target) : std::nullopt;
     if (target && combat_.CanAttack(soldier, *target)) {
         FireAt(unit, *target, now);

@@ -100,8 +100,6 @@ private:
     void NoteBase(const UnitRecord& record, const EntityState& building) const;
     /// Whoever was sent into a base and has nobody to fight goes for what is left of it.
     void GoOnThroughBase(const Shooter& shooter, double now);
-    /// Null for who isn't on its way back.
-    Task::GoBack* WayBackOf(const EntityKey& unit);
     /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
     bool FightBeside(const EntityKey& carrier, const Shooter& soldier, double now);
     bool FollowBridgeAttack(const Shooter& shooter);

@@ -47,8 +47,7 @@ bool Withdrawal::TryEscape(const Shooter& shooter, double now) {
         book_.Finish(unit);
     }
     Consider(shooter.Entity, shooter, now);
-    const UnitOrder* order = book_.OrderOf(unit);
-    return order && order->As<Task::TakeCover>();
+    return book_.Doing<Task::TakeCover>(unit) != nullptr;
 }
 
 bool Withdrawal::IsOutgunned(const Shooter& shooter, const Shooter& enemy) const {
@@ -64,8 +63,7 @@ bool Withdrawal::IsOutgunned(const Shooter& shooter, const Shooter& enemy) const
 }
 
 void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now) {
-    const UnitOrder* order = book_.OrderOf(unit.Key);
-    const auto* cover = order ? order->As<Task::TakeCover>() : nullptr;
+    const auto* cover = book_.Doing<Task::TakeCover>(unit.Key);
     if (cover && IsOver(*cover, unit, now)) {
         const bool isDefence = cover->From.Kind == EntityKind::Building || hooks_.IsGarrisoned(cover->From);
         if (now >= cover->Until && isDefence) {
@@ -76,7 +74,7 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     }
     // Whoever goes for an enemy by himself knows what to do. Harvesters look after themselves.
     const std::vector<Shooter> threats =
-        order && order->As<Task::Attack>() ? std::vector<Shooter>() : FindThreats(unit, shooter, now);
+        book_.Doing<Task::Attack>(unit.Key) ? std::vector<Shooter>() : FindThreats(unit, shooter, now);
     if (threats.empty() || !MayLeave(unit.Key, Urge::Danger, book_, hooks_) ||
         UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester)) {
         return;

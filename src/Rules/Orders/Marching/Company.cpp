@@ -138,9 +138,8 @@ std::optional<double> Company::WayLeft(const UnitRecord& unit, const WorldPositi
         last = place;
     };
     const auto add = [&](const UnitOrder& order) {
-        const auto* attack = order.As<Task::Attack>();
         const auto goal = order.Goal();
-        if (goal && !(attack && attack->IsAutomatic())) {
+        if (goal && !order.IsOwnFight()) {
             goTo(*goal);
         }
         if (Includes(order)) {

@@ -80,8 +80,7 @@ bool UnitMovement::IsIdle(const EntityState& unit) const {
     if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
         return false;
     }
-    const UnitOrder* order = book_.OrderOf(unit.Key);
-    if (order && order->As<Task::AttackBridge>()) {
+    if (book_.Doing<Task::AttackBridge>(unit.Key)) {
         // Nobody pushes it onto the bridge that it shoots down.
         return false;
     }

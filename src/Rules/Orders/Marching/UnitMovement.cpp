@@ -85,25 +85,25 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
             hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
         }
     }
-    if (const auto* take = record.Order ? record.Order->As<Task::TakePoint>() : nullptr) {
+    if (const auto* take = record.Doing<Task::TakePoint>()) {
         const auto isTaking = hooks_.IsTakingPoint(take->Place, state.TeamOf(unit->Owner));
         if (!isTaking || (!*isTaking && now >= take->Until)) {
             // Hurt soldiers make use of the hospital.
             book_.Change(record.Key, {Task::GetRepaired{}});
         }
     }
-    const auto* repair = record.Order ? record.Order->As<Task::GetRepaired>() : nullptr;
+    const auto* repair = record.Doing<Task::GetRepaired>();
     if (repair && !hooks_.IsInCare(*unit)) {
         const bool isWhole = unit->HitPoints >= unit->MaxHitPoints;
         isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(*unit, *definition);
     }
-    if (const auto* move = record.Order ? record.Order->As<Task::Move>() : nullptr; move && move->Depot) {
+    if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
         const auto depot = state.TryGetEntity(*move->Depot);
         if (!depot || !IsDepotOf(*unit, *depot)) {
             SeekDepot(*unit, *definition);
         }
     }
-    if (record.Order && record.Order->As<Task::Escort>()) {
+    if (record.Doing<Task::Escort>()) {
         escorts_.Follow(record, *unit, *definition);
     }
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
@@ -122,12 +122,11 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     } else if (record.IsBlank(now)) {
         return book_.Forget(record.Key);
     }
-    if (const auto* deed = record.Order && !record.IsMoving() ? record.Order->As<Task::Deed>() : nullptr) {
+    if (const auto* deed = record.IsMoving() ? nullptr : record.Doing<Task::Deed>()) {
         const auto act = deed->Do;
         act();
         // It may have used the unit up, or given it something to do before the rest.
-        const UnitOrder* order = book_.OrderOf(unit->Key);
-        if (order && order->As<Task::Deed>()) {
+        if (book_.Doing<Task::Deed>(unit->Key)) {
             book_.Finish(unit->Key);
         }
     }
@@ -314,8 +313,7 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
     if (!TryStay(walker)) {
         const UnitOrder& order = *record.Order;
-        const auto* attack = order.As<Task::Attack>();
-        if ((attack && !attack->IsAutomatic()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+        if ((order.As<Task::Attack>() && !order.IsOwnFight()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
             // Others are in its way, who may go on.
             record.Stay();
         } else {

@@ -32,8 +32,7 @@ double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& fro
 }
 
 bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, const WorldPosition& from) {
-    const auto* attack = order.As<Task::Attack>();
-    return attack && attack->IsAutomatic() && !path.empty() &&
+    return order.IsOwnFight() && !path.empty() &&
            LengthOf(path, from) > GroundDistance(from, path.back()) + WayFinder::LongestDetour;
 }
 
@@ -46,8 +45,7 @@ Hull LineOf(const Journey& journey, Hull hull) {
 /// Those whom somebody has sent go as near as they can. Whoever wants to get into something, or goes by itself, stays
 /// where no way leads.
 SecondBest SecondBestFor(const UnitOrder& order) {
-    const auto* attack = order.As<Task::Attack>();
-    if (order.As<Task::AttackMove>() || (attack && !attack->IsAutomatic())) {
+    if (order.As<Task::AttackMove>() || (order.As<Task::Attack>() && !order.IsOwnFight())) {
         return SecondBest::Breach;
     }
     return order.As<Task::Move>() || order.As<Task::Escort>() ? SecondBest::Nearest : SecondBest::Nothing;

@@ -111,7 +111,7 @@ bool CarrierOrders::IsAwaited(const EntityKey& carrier) const {
 }
 
 void CarrierOrders::LeaveFight(const EntityKey& unit) {
-    if (book_.OrderOf(unit)->As<Task::Attack>()) {
+    if (book_.Doing<Task::Attack>(unit)) {
         book_.Finish(unit);
     }
 }

@@ -17,11 +17,9 @@ bool IsWayBack(const UnitOrder& order) {
 
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
 bool IsTold(const UnitOrder& order) {
-    const auto* attack = order.As<Task::Attack>();
     const auto* board = order.As<Task::Board>();
-    return !IsWayBack(order) && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() &&
-           !(attack && attack->IsAutomatic()) && !(board && board->Fight) &&
-           (order.TargetPos || !order.As<Task::AttackMove>());
+    return !IsWayBack(order) && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() && !order.IsOwnFight() &&
+           !(board && board->Fight) && (order.TargetPos || !order.As<Task::AttackMove>());
 }
 
 }  // namespace
@@ -31,8 +29,10 @@ bool UnitRecord::IsBlank(double now) const {
 }
 
 const UnitOrder* UnitRecord::Errand() const {
-    const auto* attack = Order ? Order->As<Task::Attack>() : nullptr;
-    return attack && attack->IsAutomatic() && !Next.empty() ? &Next.front() : Order ? &*Order : nullptr;
+    if (!Order) {
+        return nullptr;
+    }
+    return Order->IsOwnFight() && !Next.empty() ? &Next.front() : &*Order;
 }
 
 bool UnitRecord::AwaitsWay() const {
@@ -40,8 +40,7 @@ bool UnitRecord::AwaitsWay() const {
 }
 
 bool UnitRecord::IsFighting() const {
-    const auto* attack = Order ? Order->As<Task::Attack>() : nullptr;
-    return attack && (attack->IsAutomatic() || !Order->TargetPos);
+    return Doing<Task::Attack>() && (Order->IsOwnFight() || !Order->TargetPos);
 }
 
 bool UnitRecord::IsAttacking() const {
@@ -81,25 +80,22 @@ const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
 }
 
 std::optional<EntityKey> OrderBook::TargetOf(const EntityKey& unit) const {
-    const UnitOrder* order = OrderOf(unit);
-    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    const auto* attack = Doing<Task::Attack>(unit);
     return attack ? std::optional(attack->Target) : std::nullopt;
 }
 
 WorldPosition OrderBook::HomeOf(const EntityState& unit) const {
-    const UnitOrder* order = OrderOf(unit.Key);
-    if (const auto* attack = order ? order->As<Task::Attack>() : nullptr; attack && attack->IsAutomatic()) {
+    if (const auto* attack = Doing<Task::Attack>(unit.Key); attack && attack->IsAutomatic()) {
         return *attack->Post;
     }
-    if (const auto* cover = order ? order->As<Task::TakeCover>() : nullptr) {
+    if (const auto* cover = Doing<Task::TakeCover>(unit.Key)) {
         return cover->Post;
     }
-    return order && order->As<Task::GoBack>() ? order->TargetPos.value_or(unit.Position) : unit.Position;
+    return Doing<Task::GoBack>(unit.Key) ? OrderOf(unit.Key)->TargetPos.value_or(unit.Position) : unit.Position;
 }
 
 WorldPosition OrderBook::SceneOf(const EntityState& unit) const {
-    const UnitOrder* order = OrderOf(unit.Key);
-    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    const auto* attack = Doing<Task::Attack>(unit.Key);
     return attack && attack->Scene ? *attack->Scene : HomeOf(unit);
 }
 
@@ -110,8 +106,7 @@ WorldPosition OrderBook::LastPlaceOf(const EntityState& unit) const {
 }
 
 bool OrderBook::IsReversing(const EntityKey& unit) const {
-    const UnitOrder* order = OrderOf(unit);
-    const auto* move = order ? order->As<Task::Move>() : nullptr;
+    const auto* move = Doing<Task::Move>(unit);
     return move && move->Reverse;
 }
 
@@ -167,7 +162,7 @@ bool OrderBook::Append(const EntityKey& unit, UnitOrder order) {
         record.Next.pop_back();
     }
     const bool isBusy = (record.Order && IsTold(*record.Order)) || std::ranges::any_of(record.Next, IsTold);
-    const auto* fight = record.Order ? record.Order->As<Task::Attack>() : nullptr;
+    const auto* fight = record.Doing<Task::Attack>();
     if (!isBusy && fight && fight->Target.Kind == EntityKind::Unit) {
         // Nobody turns his back on an enemy for what can wait. Buildings don't come after him.
         ReplaceRest(unit, std::move(order));

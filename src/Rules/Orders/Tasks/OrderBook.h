@@ -41,6 +41,15 @@ struct UnitRecord {
     /// clock.
     double NextChase = 0;
 
+    /// What the unit does now if it is of this kind, else null.
+    template <typename Kind>
+    const Kind* Doing() const {
+        return Order ? Order->As<Kind>() : nullptr;
+    }
+    template <typename Kind>
+    Kind* Doing() {
+        return Order ? Order->As<Kind>() : nullptr;
+    }
     /// Nothing in it is worth keeping: the unit needs no record any more.
     bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
@@ -53,11 +62,11 @@ struct UnitRecord {
     /// The unit attacks, or will.
     bool IsAttacking() const;
     /// The unit has fought its way to where it was sent, and looks around there.
-    bool IsOnWatch() const { return Order && Order->As<Task::AttackMove>() && !Order->TargetPos; }
+    bool IsOnWatch() const { return Doing<Task::AttackMove>() && !Order->TargetPos; }
     /// The unit does nothing, or has done what it was told.
     bool IsIdle() const { return !Order || IsOnWatch(); }
     /// A harvester does its work here before it goes on.
-    bool IsAtWork() const { return Order && Order->As<Task::HarvestAuto>() && !Next.empty(); }
+    bool IsAtWork() const { return Doing<Task::HarvestAuto>() && !Next.empty(); }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
     void GoTo(const WorldPosition& place);
     /// The unit's order no longer needs it to move.
@@ -76,6 +85,17 @@ public:
     const UnitRecord* Find(const EntityKey& unit) const;
     /// What a unit has been told; null for one without an order.
     const UnitOrder* OrderOf(const EntityKey& unit) const;
+    /// What a unit does now if it is of this kind, else null.
+    template <typename Kind>
+    const Kind* Doing(const EntityKey& unit) const {
+        const UnitRecord* record = Find(unit);
+        return record ? record->Doing<Kind>() : nullptr;
+    }
+    template <typename Kind>
+    Kind* Doing(const EntityKey& unit) {
+        UnitRecord* record = Find(unit);
+        return record ? record->Doing<Kind>() : nullptr;
+    }
     /// Whom the unit attacks.
     std::optional<EntityKey> TargetOf(const EntityKey& unit) const;
     /// Where the unit belongs, however far it has gone after an enemy, or out of his way.

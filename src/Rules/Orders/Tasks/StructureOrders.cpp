@@ -233,7 +233,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
 bool StructureOrders::IsBeingRebuilt(const GarrisonStructure& structure, const EntityState& unit) const {
     return std::ranges::any_of(book_.All(), [&](const auto& entry) {
         const UnitRecord& record = entry.second;
-        const auto* repair = record.Order ? record.Order->As<Task::RepairStructure>() : nullptr;
+        const auto* repair = record.Doing<Task::RepairStructure>();
         const auto engineer =
             repair && repair->Structure == &structure ? state_.TryGetLiving(record.Key) : std::nullopt;
         return engineer && state_.TeamOf(engineer->Owner) == state_.TeamOf(unit.Owner);
@@ -295,7 +295,7 @@ bool StructureOrders::IsCapturing(const Task::Capture& order, const EntityState&
 std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
     std::vector<NeutralCaptureSnapshot> captures;
     for (const auto& [id, record] : book_.All()) {
-        const auto* order = record.Order ? record.Order->As<Task::Capture>() : nullptr;
+        const auto* order = record.Doing<Task::Capture>();
         const auto engineer = order ? state_.TryGetLiving(record.Key) : std::nullopt;
         if (engineer && IsCapturing(*order, *engineer)) {
             captures.push_back({.Engineer = engineer->Key, .Target = order->Building, .Owner = engineer->Owner});
@@ -307,7 +307,7 @@ std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
 std::vector<Reclaimer> StructureOrders::Reclaimers() const {
     std::vector<Reclaimer> reclaimers;
     for (const auto& [id, record] : book_.All()) {
-        if (const auto* reclaim = record.Order ? record.Order->As<Task::Reclaim>() : nullptr) {
+        if (const auto* reclaim = record.Doing<Task::Reclaim>()) {
             reclaimers.push_back({record.Key, reclaim->Wreck});
         }
     }

@@ -168,6 +168,12 @@ struct UnitOrder {
                As<Task::TakePoint>() || (board && board->Fight);
     }
 
+    /// The unit fights somebody whom it has chosen itself.
+    bool IsOwnFight() const {
+        const auto* attack = As<Task::Attack>();
+        return attack && attack->IsAutomatic();
+    }
+
     /// Whom the unit is on the march with; null for who goes alone.
     Rules::Company* MarchesWith() const {
         const auto* move = As<Task::Move>();
