@@ -73,10 +73,8 @@ bool CombatRules::CanTarget(const Shooter& shooter, const EntityState& target) c
 }
 
 bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target, double extraRange) const {
-    // Traits take longer to look up than distances, and units have no edge.
-    const double edge = target.Key.Kind == EntityKind::Building ? field_.TraitsOf(target).Edge : 0;
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
-    return distance >= shooter.Weapon.MinRange && distance <= edge + shooter.Reach + extraRange &&
+    return distance >= shooter.Weapon.MinRange && distance <= EdgeOf(target) + shooter.Reach + extraRange &&
            CanTarget(shooter, target);
 }
 
@@ -96,6 +94,15 @@ bool CombatRules::CanAttack(const EntityKey& attacker, const EntityKey& target) 
     const auto shooter = TryShooter(attacker);
     const auto entity = field_.TryLive(target);
     return shooter && entity && CanAttack(*shooter, *entity);
+}
+
+double CombatRules::EdgeOf(const EntityState& entity) const {
+    // Traits take long to look up.
+    return entity.Key.Kind == EntityKind::Building ? field_.TraitsOf(entity).Edge : 0;
+}
+
+double CombatRules::GapTo(const Shooter& shooter, const EntityState& target) const {
+    return std::max(0.0, GroundDistance(shooter.Entity.Position, target.Position) - EdgeOf(target));
 }
 
 Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target) const {
@@ -139,9 +146,7 @@ std::optional<EntityKey> CombatRules::TryFindTarget(const Shooter& shooter, std:
         if (!target) {
             continue;
         }
-        const double edge = key.Kind == EntityKind::Building ? field_.TraitsOf(*target).Edge : 0;
-        const double distance = std::max(0.0, GroundDistance(shooter.Entity.Position, target->Position) - edge);
-        Choice choice{Urgency::Foremost, key != current, distance, key};
+        Choice choice{Urgency::Foremost, key != current, GapTo(shooter, *target), key};
         if (best && *best < choice) {
             continue;
         }

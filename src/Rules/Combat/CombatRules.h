@@ -81,6 +81,10 @@ public:
     bool CouldTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanAttack(const EntityKey& attacker, const EntityKey& target) const;
+    /// From the middle of an entity to its side, as ranges count it; 0 for units.
+    double EdgeOf(const EntityState& entity) const;
+    /// How far the target's side is from the shooter.
+    double GapTo(const Shooter& shooter, const EntityState& target) const;
     Urgency UrgencyOf(const Shooter& shooter, const EntityState& target) const;
     /// How long the shooter alone would fire at the target.
     double SecondsToKill(const Shooter& shooter, const EntityState& target) const;

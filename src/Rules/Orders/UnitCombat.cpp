@@ -5,31 +5,25 @@
 
 #include "Base/Angles.h"
 #include "Match/Entities/GroundVector.h"
+#include "Match/Ground/DirectMovement.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
 namespace {
 
-/// Dogs, who have to touch their enemies, go for them from here, also on their way to a fight.
-constexpr double LeastLookout = 20;
 /// Whoever is sent so near to a building means it, and all that stands around there.
 constexpr double SentToBuilding = 24;
 constexpr double BaseRadius = 96;
-/// Whoever is so near to where somebody was attacked has come with him.
-constexpr double CompanionRadius = 24;
 /// Between two looks of a unit at its enemy.
 constexpr double LookSeconds = 0.5;
 /// For how long a unit watches a fight after a look at it.
 constexpr double WatchSeconds = 1;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
-/// In seconds: nobody falls behind his army for a building that takes longer.
-constexpr double LongestStop = 60;
-/// The same for those who together hardly hurt a harvester beside their way.
-constexpr double LongestHunt = 30;
 /// Whoever is so near to an engineer goes to meet him. Others wait where he will come.
 constexpr double MeetingDistance = 64;
 constexpr std::size_t MaxPendingRetaliations = 256;
@@ -39,26 +33,6 @@ bool OnlyPretends(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
 }
 
-/// The unit's army is far ahead, and alone it would hardly ever shoot that building down.
-bool IsHeldUpBy(const EntityState& enemy, const Shooter& shooter, const OrderBook& book, const CombatRules& combat) {
-    const UnitRecord* record = book.Find(shooter.Entity.Key);
-    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Building ? record->Errand() : nullptr;
-    const Company* company = errand ? errand->MarchesWith() : nullptr;
-    return company && combat.SecondsToKill(shooter, enemy) > LongestStop &&
-           company->HasLeftBehind(*record, shooter.Entity.Position);
-}
-
-/// The unit and its comrades have somewhere to go, and would stand there for minutes before somebody who harms nobody.
-bool WouldDetain(const EntityState& enemy, const Shooter& shooter, const OrderBook& book, const CombatRules& combat) {
-    const UnitRecord* record = book.Find(shooter.Entity.Key);
-    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Unit ? record->Errand() : nullptr;
-    const Company* company = errand && errand->As<Task::AttackMove>() ? errand->MarchesWith() : nullptr;
-    return company && errand->TargetPos &&
-           GroundDistance(*errand->TargetPos, enemy.Position) > UnitCombat::ArrivalRadius &&
-           combat.OnlyScratches(shooter, enemy) && combat.UrgencyOf(shooter, enemy) == Urgency::Harmless &&
-           combat.SecondsToKill(shooter, enemy) > LongestHunt * static_cast<double>(company->Fighters().size());
-}
-
 }  // namespace
 
 void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share) {
@@ -66,33 +40,15 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     combat_.LandBombs();
     ProcessPendingRetaliations(now);
     assaults_.Follow(now);
-    std::erase_if(takeovers_, [now](const Takeover& takeover) { return takeover.Until <= now; });
+    lookout_.ForgetTakeovers(now);
     crowd_.Refill();
 
     // A shot may end the match, and kill whoever comes later in the list.
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& unit : *entities) {
-        if (unit.Key.Kind != EntityKind::Unit || !share.Has(unit.Key, authority_.State().TeamOf(unit.Owner)) ||
-            hooks_.IsPassive(unit.Key)) {
-            continue;
-        }
-        const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
-        const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
-        // Who only stands about takes nothing.
-        if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
-            assaults_.Watch(unit, now);
-            NoteTakeover(unit, *record, now);
-        }
-        if (shooter && withdrawal_.TryEscape(*shooter, now)) {
-            combat_.Idle(unit.Key);
-            continue;
-        }
-        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
-            combat_.Idle(unit.Key);
-            withdrawal_.Consider(unit, shooter, now);
-            if (shooter) {
-                StayWithFighters(*shooter, now);
-            }
+        if (unit.Key.Kind == EntityKind::Unit && share.Has(unit.Key, authority_.State().TeamOf(unit.Owner)) &&
+            !hooks_.IsPassive(unit.Key)) {
+            TakeTurn(unit, now);
         }
     }
     for (const BuildingSnapshot& building : buildings) {
@@ -106,18 +62,23 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     }
 }
 
-void UnitCombat::NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now) {
-    const auto* capture = record.Doing<Task::Capture>();
-    const auto building = capture ? authority_.State().TryGetLiving(capture->Building) : std::nullopt;
-    if (building && !BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::IsDefense)) {
-        takeovers_.push_back({building->Key, authority_.State().TeamOf(engineer.Owner), now + WatchSeconds});
+void UnitCombat::TakeTurn(const EntityState& unit, double now) {
+    const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
+    const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
+    // Who only stands about takes nothing.
+    if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
+        assaults_.Watch(unit, now);
+        lookout_.NoteTakeover(unit, *record, now);
     }
-}
-
-bool UnitCombat::IsBeingTaken(const Shooter& shooter, const EntityKey& building) const {
-    return std::ranges::any_of(takeovers_, [&](const Takeover& takeover) {
-        return takeover.Building == building && takeover.Team == shooter.Team;
-    });
+    if (shooter && withdrawal_.TryEscape(*shooter, now)) {
+        combat_.Idle(unit.Key);
+    } else if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? FightFromInside(*shooter, now) : Fight(*shooter, now))) {
+        combat_.Idle(unit.Key);
+        withdrawal_.Consider(unit, shooter, now);
+        if (shooter) {
+            StayWithFighters(*shooter, now);
+        }
+    }
 }
 
 void UnitCombat::EndAttack(const EntityKey& unit, double now) {
@@ -141,22 +102,7 @@ void UnitCombat::StayWithFighters(const Shooter& shooter, double now) {
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const EntityKey& unit = shooter.Entity.Key;
-    if (const auto building = FindHiddenGoal(shooter);
-        building && combat_.CanTarget(shooter, *building) && !IsBeingTaken(shooter, building->Key)) {
-        if (book_.Doing<Task::Attack>(unit)) {
-            book_.Finish(unit);
-        }
-        UnitOrder attack{Task::Attack{building->Key, building->Position}};
-        if (book_.Find(unit)->Next.empty()) {
-            // Then it fights on for the place.
-            UnitOrder then = *book_.OrderOf(unit);
-            std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
-            then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
-            book_.Interrupt(unit, std::move(attack), std::move(then));
-        } else {
-            book_.Change(unit, std::move(attack));
-        }
-    }
+    GoForHiddenGoal(shooter);
     const UnitOrder* order = book_.OrderOf(unit);
     if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
         return FightBeside(board->Transport, shooter, now);
@@ -181,6 +127,27 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
     return order->As<Task::Attack>() && FollowAttack(shooter, now);
 }
 
+void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
+    const EntityKey& unit = shooter.Entity.Key;
+    const auto building = lookout_.FindHiddenGoal(shooter);
+    if (!building || !combat_.CanTarget(shooter, *building) || lookout_.IsBeingTaken(shooter, building->Key)) {
+        return;
+    }
+    if (book_.Doing<Task::Attack>(unit)) {
+        book_.Finish(unit);
+    }
+    UnitOrder attack{Task::Attack{building->Key, building->Position}};
+    if (book_.Find(unit)->Next.empty()) {
+        // Then it fights on for the place.
+        UnitOrder then = *book_.OrderOf(unit);
+        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+        then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
+        book_.Interrupt(unit, std::move(attack), std::move(then));
+    } else {
+        book_.Change(unit, std::move(attack));
+    }
+}
+
 bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, double now) {
     const EntityKey& unit = soldier.Entity.Key;
     const bool isFighting = LookForFight(soldier, now);
@@ -203,37 +170,11 @@ bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, d
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
-    const EntityKey& unit = shooter.Entity.Key;
-    const UnitRecord* record = book_.Find(unit);
-    const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    if (stance == UnitStance::Standground && !book_.Doing<Task::AttackMove>(unit)) {
+    const auto enemy = lookout_.FindFight(shooter, now);
+    if (!enemy) {
         return false;
     }
-    const bool isFree = pursuits_.IsFree(unit, now);
-    const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * Pursuits::AcquisitionFactor);
-    const bool chases = (!book_.OrderOf(unit) || lookout < LeastLookout) && isFree;
-    const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
-    const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
-    auto target = FindTarget(shooter, enemies);
-    if (!target && chases) {
-        target = FindQuarry(shooter, enemies, radius);
-    } else if (!target && isFree && record && record->IsOnWatch()) {
-        std::vector<EntityKey> left = EnemiesNear(shooter, ArrivalRadius);
-        std::erase_if(left, [](const EntityKey& enemy) { return enemy.Kind != EntityKind::Building; });
-        target = FindQuarry(shooter, left, ArrivalRadius);
-    }
-    auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
-    if (isFree && (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless)) {
-        // Comrades need help, also beside a power plant.
-        const auto assailant = FindAssailant(shooter, enemy.has_value(), now);
-        target = assailant ? assailant : target;
-        enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
-    }
-    if (!enemy || IsPassedBy(shooter, *enemy) || IsHeldUpBy(*enemy, shooter, book_, combat_) ||
-        WouldDetain(*enemy, shooter, book_, combat_)) {
-        return false;
-    }
-    Engage(shooter.Entity, *target);
+    Engage(shooter.Entity, enemy->Key);
     return FollowAttack(shooter, now);
 }
 
@@ -246,7 +187,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     const bool isSentToPlace = !record.Next.empty() && record.Next.front().As<Task::AttackMove>();
-    if ((attack.IsAutomatic() || isSentToPlace) && IsBeingTaken(shooter, attack.Target)) {
+    if ((attack.IsAutomatic() || isSentToPlace) && lookout_.IsBeingTaken(shooter, attack.Target)) {
         EndAttack(unit.Key, now);
         return false;
     }
@@ -255,47 +196,16 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         attack.Target = *carrier;
         target = authority_.State().TryGetLiving(*carrier);
     }
-    if (const auto rival = target ? FindRival(record, shooter, *target) : std::nullopt) {
+    if (const auto rival = target ? lookout_.FindRival(shooter, *target) : std::nullopt) {
         attack.LastSeen = attack.LastSeen ? attack.LastSeen : record.Order->TargetPos;
-        Engage(unit, *rival);
+        Engage(unit, rival->Key);
         return FollowAttack(shooter, now);
     }
-    bool canAttack = target && combat_.CanAttack(shooter, *target);
-    if (const auto other = attack.IsAutomatic() ? FindMoreUrgent(shooter, target, canAttack) : std::nullopt) {
-        attack.Target = other->Key;
-        target = other;
-        canAttack = true;
+    if (attack.IsAutomatic()) {
+        target = Reconsider(attack, shooter, target, now);
     }
-    const bool mayNeverCome = !canAttack && assaults_.IsAwaited(attack.Target);
-    if (attack.IsAutomatic() && target && (mayNeverCome || pursuits_.IsFree(unit.Key, now))) {
-        // Whoever shoots at comrades matters more than a power plant, and than an engineer before he comes.
-        attack.Target = FindAssailant(shooter, !mayNeverCome, now).value_or(attack.Target);
-        target = authority_.State().TryGetLiving(attack.Target);
-        canAttack = target && combat_.CanAttack(shooter, *target);
-    }
-    const auto wouldBlowUp = [&] {
-        return UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsSupplyTruck) &&
-               WouldHarmComrades(shooter, target->Key);
-    };
-    const bool isLeftAlone =
-        canAttack && attack.IsAutomatic() && (IsHeldUpBy(*target, shooter, book_, combat_) || wouldBlowUp());
-    if (isLeftAlone) {
-        EndAttack(unit.Key, now);
-        return false;
-    }
-    if (canAttack) {
-        if (pursuits_.FollowsClosely(record, shooter, *target, now)) {
-            SendTo(record, unit, NextPlaceOf(*target));
-        } else if (record.IsMoving()) {
-            record.Stay();
-        }
-        attack.LastSeen = target->Position;
-        NoteBase(record, *target);
-        if (hooks_.Carriers) {
-            hooks_.Carriers->SendIntoFight(unit, *target);
-        }
-        FireAt(unit.Key, *target, now);
-        return true;
+    if (target && combat_.CanAttack(shooter, *target)) {
+        return ShootAt(record, shooter, *target, now);
     }
     if (!target || !combat_.CouldTarget(shooter, *target)) {
         // Perhaps a comrade is still fighting somebody.
@@ -304,10 +214,57 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         }
         return Fight(shooter, now);
     }
-    if (combat_.CanTarget(shooter, *target)) {
-        const bool isNear = GroundDistance(unit.Position, target->Position) <= MeetingDistance;
-        attack.LastSeen = isNear ? NextPlaceOf(*target) : assaults_.PlaceToMeet(*target);
-        if (BackOff(record, shooter, target->Position)) {
+    return GoAfter(record, shooter, *target, now);
+}
+
+std::optional<EntityState> UnitCombat::Reconsider(Task::Attack& attack, const Shooter& shooter,
+                                                  std::optional<EntityState> target, double now) {
+    const auto choose = [&](const std::optional<EntityState>& other) {
+        if (other) {
+            attack.Target = other->Key;
+            target = other;
+        }
+    };
+    bool canAttack = target && combat_.CanAttack(shooter, *target);
+    const auto urgent = lookout_.FindMoreUrgent(shooter, target, canAttack);
+    choose(urgent);
+    canAttack |= urgent.has_value();
+    const bool mayNeverCome = !canAttack && assaults_.IsAwaited(attack.Target);
+    if (target && (mayNeverCome || pursuits_.IsFree(shooter.Entity.Key, now))) {
+        // Whoever shoots at comrades matters more than a power plant, and than an engineer before he comes.
+        choose(lookout_.FindAssailant(shooter, !mayNeverCome, now));
+    }
+    return target;
+}
+
+bool UnitCombat::ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now) {
+    const EntityState& unit = shooter.Entity;
+    auto& attack = std::get<Task::Attack>(record.Order->Task);
+    if (attack.IsAutomatic() && lookout_.IsLeftAlone(shooter, target)) {
+        EndAttack(unit.Key, now);
+        return false;
+    }
+    if (pursuits_.FollowsClosely(record, shooter, target, now)) {
+        SendTo(record, unit, NextPlaceOf(target));
+    } else if (record.IsMoving()) {
+        record.Stay();
+    }
+    attack.LastSeen = target.Position;
+    NoteBase(record, target);
+    if (hooks_.Carriers) {
+        hooks_.Carriers->SendIntoFight(unit, target);
+    }
+    FireAt(unit.Key, target, now);
+    return true;
+}
+
+bool UnitCombat::GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now) {
+    const EntityState& unit = shooter.Entity;
+    auto& attack = std::get<Task::Attack>(record.Order->Task);
+    if (combat_.CanTarget(shooter, target)) {
+        const bool isNear = GroundDistance(unit.Position, target.Position) <= MeetingDistance;
+        attack.LastSeen = isNear ? NextPlaceOf(target) : assaults_.PlaceToMeet(target);
+        if (BackOff(record, shooter, target.Position)) {
             return false;
         }
     }
@@ -327,37 +284,11 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
 bool UnitCombat::TryJoinOthers(const UnitRecord& record, const Shooter& shooter) {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto place = attack.IsAutomatic() || !record.Next.empty() ? std::nullopt : record.Order->TargetPos;
-    // Whoever is near sees them himself.
-    if (!place || GroundDistance(shooter.Entity.Position, *place) <= shooter.Reach + CompanionRadius) {
-        return false;
-    }
-    Shooter there = shooter;
-    there.Entity.Position = *place;
-    std::vector<EntityKey> others = EnemiesNear(there, CompanionRadius);
-    std::erase_if(others, [](const EntityKey& enemy) { return enemy.Kind == EntityKind::Building; });
-    const auto next = FindQuarry(there, others);
-    const auto enemy = next ? authority_.State().TryGetLiving(*next) : std::nullopt;
-    if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
+    if (!place || !lookout_.IsFightAt(shooter, *place)) {
         return false;
     }
     book_.Change(shooter.Entity.Key, {Task::AttackMove{.Shown = *place, .Company = attack.Company}, place});
     return true;
-}
-
-std::optional<EntityKey> UnitCombat::FindRival(const UnitRecord& record, const Shooter& shooter,
-                                               const EntityState& target) const {
-    const auto& attack = std::get<Task::Attack>(record.Order->Task);
-    const auto isDangerous = [&](const EntityKey& comrade) {
-        const auto fighter = combat_.TryShooter(comrade);
-        return fighter && combat_.CouldTarget(*fighter, target) && !combat_.OnlyScratches(*fighter, target);
-    };
-    if (!attack.Company || record.Stance == UnitStance::Standground || !combat_.OnlyScratches(shooter, target) ||
-        std::ranges::none_of(attack.Company->Fighters(), isDangerous)) {
-        return std::nullopt;
-    }
-    const auto rival = FindTarget(shooter, EnemiesNear(shooter, shooter.Reach));
-    const auto enemy = rival ? authority_.State().TryGetLiving(*rival) : std::nullopt;
-    return enemy && combat_.UrgencyOf(shooter, *enemy) < combat_.UrgencyOf(shooter, target) ? rival : std::nullopt;
 }
 
 bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter, double now) {
@@ -370,19 +301,11 @@ bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter,
     if (way.Length() < shooter.Reach + UnitDefinitions::Get(unit.DefinitionId).Speed * shooter.Weapon.Rate) {
         return false;
     }
-    std::vector<EntityKey> enemies = EnemiesNear(shooter, shooter.Reach);
-    // Nobody fires back at pursuers while he runs. Others may have shot somebody dead a moment ago.
-    std::erase_if(enemies, [&](const EntityKey& key) {
-        const auto enemy = authority_.State().TryGetLiving(key);
-        return !enemy || way.Dot(GroundVector::Between(unit.Position, enemy->Position)) < 0;
-    });
-    const auto target = FindTarget(shooter, enemies);
-    const auto enemy = target ? authority_.State().TryGetLiving(*target) : std::nullopt;
-    if (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless) {
-        return false;
+    const auto enemy = lookout_.FindAhead(shooter, way);
+    if (enemy) {
+        FireAt(unit.Key, *enemy, now);
     }
-    FireAt(unit.Key, *enemy, now);
-    return true;
+    return enemy.has_value();
 }
 
 void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building) const {
@@ -390,7 +313,7 @@ void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building)
                             ? record.Next.front().As<Task::AttackMove>()
                             : nullptr;
     if (march && march->Company && !march->Company->Base() &&
-        GroundDistance(march->Shown, building.Position) <= SentToBuilding + EdgeOf(building)) {
+        GroundDistance(march->Shown, building.Position) <= SentToBuilding + combat_.EdgeOf(building)) {
         march->Company->FindBase(march->Shown);
     }
 }
@@ -403,15 +326,7 @@ void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
     if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
         return;
     }
-    std::vector<EntityKey> left;
-    crowd_.Buildings().ForEachNear(*base, BaseRadius, [&](const SpatialBody& body) {
-        if (body.Team != 0 && body.Team != shooter.Team && GroundDistance(*base, body.Position) <= BaseRadius &&
-            !IsBeingTaken(shooter, body.Key)) {
-            left.push_back(body.Key);
-        }
-    });
-    const auto next = FindQuarry(shooter, left);
-    const auto building = next ? authority_.State().TryGetLiving(*next) : std::nullopt;
+    const auto building = lookout_.FindBuildingAt(shooter, *base, BaseRadius);
     if (building) {
         const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
         book_.TurnAside(
@@ -458,6 +373,31 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
     }
     book_.TurnAside(unit, {Task::Attack{.Target = barrier->Key, .Post = book_.HomeOf(unit), .OpensWay = true}});
     return FollowAttack(shooter, now);
+}
+
+std::optional<EntityState> UnitCombat::FindBarrier(const EntityState& unit, const UnitRecord& record) const {
+    const MatchState& state = authority_.State();
+    if (record.Journey.Barrier) {
+        return state.TryGetLiving({state.MatchUid(), EntityKind::Building, *record.Journey.Barrier});
+    }
+    const auto* attack = record.Order->As<Task::Attack>();
+    const auto target = attack ? state.TryGetLiving(attack->Target) : std::nullopt;
+    if (!target) {
+        return std::nullopt;
+    }
+    const Hull body = UnitGround::HullOf(*FactionCatalog::TryUnitFor(state, unit));
+    if (body.IsAir || !HasArrived(unit.Position, ground_.Sanitize(target->Position, body, unit.Position))) {
+        return std::nullopt;
+    }
+    // Nobody gets nearer to it: whatever stands between is packed tight.
+    const auto way = GroundVector::Between(unit.Position, target->Position);
+    for (double part = 0; part < 1; part += ground_.Grid().GridSize() / 2 / way.Length()) {
+        const auto building = FindBuilding(state, ground_.Grid(), way.Scaled(part).From(unit.Position));
+        if (building && building->Key != target->Key) {
+            return building;
+        }
+    }
+    return std::nullopt;
 }
 
 WorldPosition UnitCombat::NextPlaceOf(const EntityState& enemy) const {
@@ -519,13 +459,13 @@ bool UnitCombat::Defend(const Shooter& building) {
     const EntityKey& key = building.Entity.Key;
     const auto last = defenseTargets_.find(key);
     const auto current = last != defenseTargets_.end() ? std::optional(last->second) : std::nullopt;
-    const auto target = FindTarget(building, EnemiesNear(building, building.Reach), current);
+    const auto target = lookout_.FindInReach(building, current);
     if (!target) {
         defenseTargets_.erase(key);
         return false;
     }
-    defenseTargets_[key] = *target;
-    Shoot(key, authority_.State().TryGetLiving(*target).value());
+    defenseTargets_[key] = target->Key;
+    Shoot(key, *target);
     return true;
 }
 
@@ -580,7 +520,7 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
                         !(order && order->As<Task::GetRepaired>());
     if (!isFree || stance == UnitStance::Standground || combat_.UrgencyOf(*victim, *attacker) == Urgency::None ||
-        IsHeldUpBy(*attacker, *victim, book_, combat_) ||
+        lookout_.IsLeftAlone(*victim, *attacker) ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
         return;
     }
@@ -590,6 +530,11 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     } else {
         Engage(victim->Entity, attackerKey);
     }
+}
+
+bool UnitCombat::IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const {
+    const auto target = authority_.State().TryGetLiving(current);
+    return !target || combat_.UrgencyOf(shooter, enemy) < combat_.UrgencyOf(shooter, *target);
 }
 
 std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldPosition& place) {

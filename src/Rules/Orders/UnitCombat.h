@@ -6,7 +6,6 @@
 //     combat.Tick(buildings.SnapshotBuildings());
 
 #include <cstdint>
-#include <limits>
 #include <map>
 #include <optional>
 #include <vector>
@@ -16,6 +15,7 @@
 #include "Rules/Construction/BuildingRules.h"
 #include "Rules/Harvesting/FireAlarm.h"
 #include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Lookout.h"
 #include "Rules/Orders/Pursuits.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
@@ -44,10 +44,6 @@ struct FightShare {
 
 class UnitCombat {
 public:
-    /// Whoever has been sent somewhere to fight looks so far around there for buildings that are left, also behind
-    /// thick walls.
-    static constexpr double ArrivalRadius = 40;
-
     UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
                const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
@@ -64,13 +60,6 @@ public:
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 
 private:
-    /// A harmless building that an engineer of that team takes.
-    struct Takeover {
-        EntityKey Building;
-        int Team = 0;
-        /// When others have forgotten it, in seconds of the match clock.
-        double Until = 0;
-    };
     /// An answer to a bomb that is still falling.
     struct PendingRetaliation {
         EntityKey Victim;
@@ -80,19 +69,23 @@ private:
         double Deadline = 0;
     };
 
+    void TakeTurn(const EntityState& unit, double now);
     /// These answer whether somebody was engaged.
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    bool ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
+    /// The target is out of reach.
+    bool GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
+    /// Whoever chose his target himself looks for a better one each time.
+    std::optional<EntityState> Reconsider(Task::Attack& attack, const Shooter& shooter,
+                                          std::optional<EntityState> target, double now);
+    /// The building that it was sent to attack may be in sight by now.
+    void GoForHiddenGoal(const Shooter& shooter);
     /// The others have shot its target before it got there: it still comes if somebody fights them.
     bool TryJoinOthers(const UnitRecord& record, const Shooter& shooter);
-    /// Whom the unit had better fight for now, since it can only scratch its target, and comrades see to that: for
-    /// fighters, whoever comes for their bombers.
-    std::optional<EntityKey> FindRival(const UnitRecord& record, const Shooter& shooter,
-                                       const EntityState& target) const;
     /// Whoever is sent to attack somebody defends itself on its way there, and doesn't stop for it.
     bool FireInPassing(const UnitRecord& record, const Shooter& shooter, double now);
-    void NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now);
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
     void StayWithFighters(const Shooter& shooter, double now);
     void EndAttack(const EntityKey& unit, double now);
@@ -106,44 +99,19 @@ private:
     /// Turns on the building that shuts off where the unit is sent, once that is in range.
     bool BreakThrough(const Shooter& shooter, double now);
     std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
-    /// The building that it was sent to attack before anybody saw it.
-    std::optional<EntityState> FindHiddenGoal(const Shooter& shooter) const;
     /// Begins a fight that nobody has ordered.
     void Engage(const EntityState& unit, const EntityKey& enemy);
     bool Defend(const Shooter& building);
     /// Soldiers in a building attack whom they are told to as long as they reach them, else whoever comes near.
     bool FightFromInside(const Shooter& soldier, double now);
 
-    /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
-    std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
-    /// The best target among them. It spares those whom it can't shoot without harm to its own side, if there is
-    /// another.
-    std::optional<EntityKey> FindTarget(const Shooter& shooter, const std::vector<EntityKey>& enemies,
-                                        const std::optional<EntityKey>& current = {}) const;
-    bool WouldHarmComrades(const Shooter& shooter, const EntityKey& target) const;
-    /// Whom a unit that chose its target itself had better shoot.
-    std::optional<EntityState> FindMoreUrgent(const Shooter& shooter, const std::optional<EntityState>& current,
-                                              bool canAttack) const;
-    /// Whoever goes for another building, or only back to its post, isn't held up by one that harms nobody.
-    bool IsPassedBy(const Shooter& shooter, const EntityState& enemy) const;
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
-    /// The most urgent enemy that the shooter could go for, of equals the nearest.
-    std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
-                                        double radius = std::numeric_limits<double>::infinity()) const;
-
-    /// Who attacks comrades. Whoever is shooting at something doesn't leave it for an enemy whom he only scratches.
-    std::optional<EntityKey> FindAssailant(const Shooter& shooter, bool isShooting, double now) const;
 
     /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
     WorldPosition NextPlaceOf(const EntityState& enemy) const;
     void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
     /// False when the target is far enough away for the weapon.
     bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
-
-    double EdgeOf(const EntityState& entity) const;
-
-    /// One of its side's engineers is on his way to take that building: nobody shoots at it by himself.
-    bool IsBeingTaken(const Shooter& shooter, const EntityKey& building) const;
 
     /// Fires if the weapon is ready, and lets all others know.
     std::optional<CombatFireReceipt> Shoot(const EntityKey& attacker, const EntityState& target);
@@ -158,9 +126,9 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
-    std::vector<Takeover> takeovers_;
     Assaults assaults_{authority_.State(), crowd_};
     Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
+    Lookout lookout_{authority_.State(), ground_, combat_, crowd_, pursuits_, book_, hooks_};
     Rules::Withdrawal withdrawal_{authority_.State(), ground_, combat_, crowd_, assaults_, book_, hooks_};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;
