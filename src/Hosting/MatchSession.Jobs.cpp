@@ -93,7 +93,9 @@ void MatchSession::Run(SimulationJob job, double dt) {
             break;
 
         case SimulationJob::Support:
+            step("paid repairs", [&] { rules.Repairs.Tick(); });
             step("support", [&] { rules.Support.Tick(dt); });
+            step("mines", [&] { rules.Mines.Tick(); });
             break;
 
         case SimulationJob::Training:

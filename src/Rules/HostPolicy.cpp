@@ -29,11 +29,10 @@ CombatOperation HostPolicy::Operation(const EntityState& attacker) {
     if (attacker.Key.Kind == EntityKind::Unit) {
         return {.Enabled = true};
     }
-    const auto building = rules_.Buildings.TryGetBuildingSnapshot(attacker.Key);
-    if (!building || !building->IsBuilt) {
+    if (!rules_.Buildings.IsFinished(attacker.Key)) {
         return {};
     }
-    return {.Enabled = true, .EnergyMultiplier = rules_.Economy.GetEnergyMultiplier(building->Owner)};
+    return {.Enabled = true, .EnergyMultiplier = rules_.Economy.GetEnergyMultiplier(attacker.Owner)};
 }
 
 void HostPolicy::OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) {

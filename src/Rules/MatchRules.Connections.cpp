@@ -11,6 +11,15 @@
 namespace Ordovan::Rules {
 
 void MatchRules::ConnectHooks() {
+    ConnectOrders();
+    ConnectCombat();
+    ConnectHarvesters();
+    ConnectBattlefield();
+    ConnectSupport();
+    ConnectSight();
+}
+
+void MatchRules::ConnectOrders() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
     Orders.Hooks.Carriers = &Carriers;
@@ -33,17 +42,17 @@ void MatchRules::ConnectHooks() {
     Orders.Hooks.SetsOffCrystal = [this](const WorldPosition& place, DamageCause shot, double splash) {
         return BlueCrystal.IsSetOffBy(place, shot, splash);
     };
+    Orders.Hooks.FindCleanGround = [this](const EntityState& unit, const WorldPosition& place) {
+        return Toxicity.FindCleanGround(unit, place);
+    };
     Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
     Orders.Hooks.SettleDown = [this](const EntityKey& unit) { Supply.SettleDown(unit); };
     Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
         return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);
     };
+}
 
-    Supply.IsOnItsWay = [this](const EntityKey& truck) {
-        const UnitRecord* record = Orders.Book.Find(truck);
-        return record && record->IsMoving();
-    };
-
+void MatchRules::ConnectCombat() {
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
     combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };
@@ -66,16 +75,9 @@ void MatchRules::ConnectHooks() {
     combat.HarmlessAttacker = [](const EntityState& unit) {
         return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
     };
+}
 
-    Garrisons.FindExit = [this](const WorldPosition& place) {
-        return Orders.Ground.Sanitize(place, {.IsVehicle = true});
-    };
-    Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
-        Structures.AwaitEndOfFire(unit, structure, Authority.Now());
-    };
-    Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
-        Arrivals.TrySpawn(owner, type, place);
-    };
+void MatchRules::ConnectHarvesters() {
     Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
     Harvesters.HasToStay = [this](const EntityState& harvester) {
         return Wrecks.IsNearSalvage(harvester.Position) || Support.IsAtDepot(harvester);
@@ -92,6 +94,18 @@ void MatchRules::ConnectHooks() {
         const auto harvester = Harvesters.TryGetSnapshot(vehicle);
         return harvester && (harvester->State == HarvesterState::ManualMove || Possession.IsPossessed(vehicle));
     };
+}
+
+void MatchRules::ConnectBattlefield() {
+    Garrisons.FindExit = [this](const WorldPosition& place) {
+        return Orders.Ground.Sanitize(place, {.IsVehicle = true});
+    };
+    Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
+        Structures.AwaitEndOfFire(unit, structure, Authority.Now());
+    };
+    Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
+        Arrivals.TrySpawn(owner, type, place);
+    };
     const auto stepAside = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.StepAside(unit, place);
     };
@@ -103,9 +117,6 @@ void MatchRules::ConnectHooks() {
                (!record->IsMoving() && (record->Doing<Task::Escort>() || record->Doing<Task::GetRepaired>()));
     };
     Toxicity.Send = stepAside;
-    Orders.Hooks.FindCleanGround = [this](const EntityState& unit, const WorldPosition& place) {
-        return Toxicity.FindCleanGround(unit, place);
-    };
     ToxicZones.IsIdle = [this](const EntityKey& unit) {
         // Harvesters under fire leave by themselves.
         return Toxicity.IsIdle(unit) && Orders.Hooks.TakesOrders(unit) && !Orders.Hooks.IsImmobile(unit) &&
@@ -123,19 +134,13 @@ void MatchRules::ConnectHooks() {
             Orders.Book.Finish(reclaim.Engineer);
         }
     }));
-    Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
-    // Nobody sees from a building that they have sold, and who gets out or settles down sees at once.
-    subscriptions_.push_back(
-        Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
-            const auto* use = std::get_if<Payload::UnitsAbility>(&request.Payload);
-            const bool changesSight = request.Kind == CommandKind::SellBuilding ||
-                                      request.Kind == CommandKind::UnloadTransport ||
-                                      (use && use->Ability == McvConfig::DeployAbility);
-            if (changesSight && result.Status == CommandStatus::Accepted) {
-                RefreshFog();
-            }
-        }));
+}
 
+void MatchRules::ConnectSupport() {
+    Supply.IsOnItsWay = [this](const EntityKey& truck) {
+        const UnitRecord* record = Orders.Book.Find(truck);
+        return record && record->IsMoving();
+    };
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
     Support.IsFree = [this](const EntityKey& unit) { return MayLeave(unit, Urge::Help, Orders.Book, Orders.Hooks); };
     Support.TrySend = [this](const EntityState& unit, const WorldPosition& place) {
@@ -154,6 +159,21 @@ void MatchRules::ConnectHooks() {
     if (Sandbox) {
         Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
     }
+}
+
+void MatchRules::ConnectSight() {
+    Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
+    // Nobody sees from a building that they have sold, and who gets out or settles down sees at once.
+    subscriptions_.push_back(
+        Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
+            const auto* use = std::get_if<Payload::UnitsAbility>(&request.Payload);
+            const bool changesSight = request.Kind == CommandKind::SellBuilding ||
+                                      request.Kind == CommandKind::UnloadTransport ||
+                                      (use && use->Ability == McvConfig::DeployAbility);
+            if (changesSight && result.Status == CommandStatus::Accepted) {
+                RefreshFog();
+            }
+        }));
 }
 
 ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
@@ -184,7 +204,7 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
         case CommandKind::SetRallyPoint:
             return &Production;
         case CommandKind::RepairBuilding:
-            return &Support;
+            return &Repairs;
         case CommandKind::IonStrike:
         case CommandKind::Airdrop:
             return &Strikes;

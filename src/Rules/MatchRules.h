@@ -18,6 +18,7 @@
 #include "Rules/Battlefield/Hazards/BlueCrystalRules.h"
 #include "Rules/Battlefield/Hazards/CrushRules.h"
 #include "Rules/Battlefield/Hazards/IonStormRules.h"
+#include "Rules/Battlefield/Hazards/MineRules.h"
 #include "Rules/Battlefield/Hazards/ToxicCrystalRules.h"
 #include "Rules/Battlefield/Spoils/CrateRules.h"
 #include "Rules/Battlefield/Spoils/ReclaimRules.h"
@@ -109,6 +110,7 @@ struct MatchRules {
     SellRules Sell;
     McvRules Mcv;
     SupplyRules Supply;
+    PaidRepairs Repairs;
     SupportRules Support;
     UnitAbilityRules UnitAbilities;
 
@@ -134,6 +136,7 @@ struct MatchRules {
 
     // What harms whoever comes near
     CrushRules Crushing;
+    MineRules Mines;
     ToxicCrystalRules Toxicity;
     BlueCrystalRules BlueCrystal;
     IonStormRules Storms;
@@ -151,6 +154,12 @@ struct MatchRules {
 private:
     void SetUpMode();
     void ConnectHooks();
+    void ConnectOrders();
+    void ConnectCombat();
+    void ConnectHarvesters();
+    void ConnectBattlefield();
+    void ConnectSupport();
+    void ConnectSight();
     /// Which rule carries out such a command; null for what is no business of the rules.
     ICommandHandler* HandlerOf(CommandKind kind);
     void RegisterCommands();

@@ -36,6 +36,11 @@ BuildingSnapshot BuildingRules::Describe(const EntityState& entity, const Tracke
             .BuildProgress = building.BuildProgress};
 }
 
+bool BuildingRules::IsFinished(const EntityKey& key) const {
+    const TrackedBuilding* building = tracked_.Find(key);
+    return building && building->IsBuilt() && authority_.State().TryGetLiving(key);
+}
+
 std::vector<BuildingSnapshot> BuildingRules::SnapshotBuildings() const {
     std::vector<BuildingSnapshot> snapshots;
     snapshots.reserve(tracked_.Size());

@@ -57,6 +57,8 @@ public:
 
     /// Whether the owner has a finished building of this type.
     bool HasFinished(std::int64_t owner, std::string_view buildingType) const;
+    /// Whether this building stands, and is built.
+    bool IsFinished(const EntityKey& building) const;
     /// All buildings that stand, finished or not, by id.
     std::vector<BuildingSnapshot> SnapshotBuildings() const;
     std::optional<BuildingSnapshot> TryGetBuildingSnapshot(const EntityKey& key) const;

@@ -1,12 +1,9 @@
 #include "Rules/Support/SupportRules.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Definitions/GameDefinition.h"
-#include "Match/Economy/BuildingPrices.h"
-#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -16,8 +13,6 @@ constexpr const GameDefinition& Tuning = GameDefinition::Default;
 constexpr double VisitRadius = 60;
 /// For so many seconds it then stays: under fire, they soon need it again.
 constexpr double VisitSeconds = 5;
-/// Hit points that are too few to count.
-constexpr double Grace = 1e-6;
 
 bool IsDamaged(const EntityState& entity) {
     return entity.IsAlive() && entity.HitPoints < entity.MaxHitPoints;
@@ -71,91 +66,12 @@ struct SupportRules::Ward {
     Patients Buildings;
 };
 
-SupportRules::SupportRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat)
-    : authority_(economy.Authority()), economy_(economy), buildings_(buildings), combat_(combat) {}
-
-bool SupportRules::IsFinished(const EntityKey& building) const {
-    const auto snapshot = buildings_.TryGetBuildingSnapshot(building);
-    return snapshot && snapshot->IsBuilt;
-}
-
-double SupportRules::PriceFor(const EntityState& building) const {
-    return RepairPriceFor(FactionCatalog::FactionOf(authority_.State(), building.Owner), building.DefinitionId,
-                          building.HitPoints / building.MaxHitPoints);
-}
-
-SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
-    const EntityKey& target = std::get<Payload::Entity>(execution.Request.Payload).Target;
-    const EntityState building = *authority_.State().TryGetEntity(target);
-    if (!IsDamaged(building) || !IsFinished(target)) {
-        return SafeRefusal::InvalidPlacement;
-    }
-    if (paidRepairs_.contains(target)) {
-        return SafeRefusal::ProducerUnavailable;
-    }
-    return economy_.HasCredits(building.Owner, PriceFor(building)) ? SafeRefusal::None
-                                                                   : SafeRefusal::InsufficientCredits;
-}
-
-void SupportRules::Commit(const CommandExecution& execution) {
-    const EntityState building =
-        *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
-    economy_.RemoveCredits(building.Owner, PriceFor(building));
-    const double missing = MissingHitPoints(building);
-    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, authority_.Now()};
-}
-
 void SupportRules::Tick(double dt) {
-    AdvancePaidRepairs();
-    const auto entities = authority_.State().SnapshotEntities();
-    HelpOthers(*entities, dt);
-    TriggerMines(*entities);
-}
-
-void SupportRules::AdvancePaidRepairs() {
-    for (auto entry = paidRepairs_.begin(); entry != paidRepairs_.end();) {
-        entry = Advance(entry->first, entry->second, authority_.Now()) ? std::next(entry) : paidRepairs_.erase(entry);
-    }
-}
-
-bool SupportRules::Advance(const EntityKey& key, PaidRepair& repair, double now) {
-    auto building = authority_.State().TryGetLiving(key);
-    if (!building || building->Owner != repair.Owner) {
-        return false;
-    }
-    const double due = repair.Rate * (now - repair.AdvancedAt);
-    const double amount = std::min({due, repair.Remaining, MissingHitPoints(*building)});
-    // Many small steps don't add up to exactly what was missing.
-    building->HitPoints =
-        amount > MissingHitPoints(*building) - Grace ? building->MaxHitPoints : building->HitPoints + amount;
-    authority_.TryUpdateEntity(*building);
-    repair.Remaining -= amount;
-    repair.AdvancedAt = now;
-    return repair.Remaining > Grace && IsDamaged(*building);
-}
-
-SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& entities) const {
-    Ward ward;
-    for (const EntityState& entity : entities) {
-        if (!IsDamaged(entity)) {
-            continue;
-        }
-        if (entity.Key.Kind == EntityKind::Building) {
-            if (IsFinished(entity.Key)) {
-                ward.Buildings.push_back(entity);
-            }
-        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId)) {
-            (unit->Category == UnitCategory::Infantry ? ward.Infantry : ward.Vehicles).push_back(entity);
-        }
-    }
-    return ward;
-}
-
-void SupportRules::HelpOthers(const std::vector<EntityState>& entities, double dt) {
     help_.clear();
     std::erase_if(posts_, [this](const auto& post) { return !authority_.State().TryGetLiving(post.first); });
-    Ward ward = FindPatients(entities);
-    for (const EntityState& provider : entities) {
+    const auto entities = authority_.State().SnapshotEntities();
+    Ward ward = FindPatients(*entities);
+    for (const EntityState& provider : *entities) {
         if (!provider.IsAlive()) {
             continue;
         }
@@ -165,6 +81,23 @@ void SupportRules::HelpOthers(const std::vector<EntityState>& entities, double d
             HelpAsBuilding(provider, ward, dt);
         }
     }
+}
+
+SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& entities) const {
+    Ward ward;
+    for (const EntityState& entity : entities) {
+        if (!IsDamaged(entity)) {
+            continue;
+        }
+        if (entity.Key.Kind == EntityKind::Building) {
+            if (buildings_.IsFinished(entity.Key)) {
+                ward.Buildings.push_back(entity);
+            }
+        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId)) {
+            (unit->Category == UnitCategory::Infantry ? ward.Infantry : ward.Vehicles).push_back(entity);
+        }
+    }
+    return ward;
 }
 
 void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt) {
@@ -221,7 +154,7 @@ void SupportRules::Visit(const EntityState& provider, const UnitDefinition& defi
 }
 
 void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, double dt) {
-    if (!IsDepot(provider) || !IsFinished(provider.Key)) {
+    if (!IsDepot(provider) || !buildings_.IsFinished(provider.Key)) {
         return;
     }
     // One vehicle after the other: a whole army needn't wait until all are repaired. Under fire, the worst comes first.
@@ -270,22 +203,11 @@ void SupportRules::Help(const EntityState& provider, EntityState& patient, doubl
                           .RemainingSeconds = MissingHitPoints(patient) / rate};
 }
 
-void SupportRules::TriggerMines(const std::vector<EntityState>& entities) {
-    for (const EntityState& entity : entities) {
-        const BuildingDefinition* definition =
-            entity.Key.Kind == EntityKind::Building ? BuildingDefinitions::TryGet(entity.DefinitionId) : nullptr;
-        if (definition && definition->IsMine && IsFinished(entity.Key)) {
-            combat_.TriggerMine(entity.Key);
-        }
-    }
-}
-
 std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
     const MatchState& state = authority_.State();
     std::map<EntityKey, SupportSnapshot> running = help_;
-    for (const auto& [building, repair] : paidRepairs_) {
-        running[building] = {
-            .Recipient = building, .Owner = repair.Owner, .RemainingSeconds = repair.Remaining / repair.Rate};
+    for (const SupportSnapshot& repair : repairs_.Snapshot()) {
+        running[repair.Recipient] = repair;
     }
     const auto isOf = [&](std::int64_t owner, const EntityKey& key) {
         const auto entity = state.TryGetLiving(key);

@@ -1,10 +1,8 @@
 #pragma once
 
-// Who makes units and buildings whole again: medics, repair vehicles and service depots by themselves, and players who
-// pay for the repair of a building. Also watches over mines.
+// Medics, repair vehicles and service depots make units and buildings whole again, by themselves.
 //
-//     SupportRules support(economy, buildings, combat);
-//     router.RegisterHandler(CommandKind::RepairBuilding, support);
+//     SupportRules support(authority, buildings, repairs);
 //     support.Tick(0.5);
 
 #include <cstdint>
@@ -14,16 +12,16 @@
 #include <vector>
 
 #include "Match/Picture/SupportSnapshot.h"
-#include "Rules/Combat/CombatRules.h"
-#include "Rules/Construction/BuildingRules.h"
+#include "Rules/Support/PaidRepairs.h"
 
 namespace Ordovan::Rules {
 
 using namespace Match;
 
-class SupportRules final : public ICommandHandler {
+class SupportRules {
 public:
-    SupportRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat);
+    SupportRules(MatchAuthority& authority, const BuildingRules& buildings, const PaidRepairs& repairs)
+        : authority_(authority), buildings_(buildings), repairs_(repairs) {}
 
     /// Units that it accepts don't help others: practice targets.
     std::function<bool(const EntityKey& provider)> IsPassive = [](const EntityKey&) { return false; };
@@ -39,26 +37,14 @@ public:
     /// Whether no enemy would shoot at it there, as far as its side sees.
     std::function<bool(const EntityState& provider, const WorldPosition& place)> IsSafe;
 
-    SafeRefusal Validate(const CommandExecution& execution) override;
-    void Commit(const CommandExecution& execution) override;
-
     void Tick(double dt);
 
     /// Whether a service depot repairs the vehicle: now, after others, or once it is built.
     bool IsAtDepot(const EntityState& vehicle) const;
-    /// Everybody who is being healed or repaired, by recipient.
+    /// Everybody who is being healed or repaired, also for money, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
 
 private:
-    /// Bought by a player: gives back what was missing then, within a fixed time.
-    struct PaidRepair {
-        std::int64_t Owner = 0;
-        /// Hit points still owed.
-        double Remaining = 0;
-        /// Hit points a second.
-        double Rate = 0;
-        double AdvancedAt = 0;
-    };
     /// Where a unit stood before it went to help somebody, and when it has last helped since then.
     struct Post {
         WorldPosition Place{};
@@ -68,16 +54,10 @@ private:
     using Patients = std::vector<EntityState>;
     struct Ward;
 
-    double PriceFor(const EntityState& building) const;
-    bool IsFinished(const EntityKey& building) const;
     /// Also while it is being built.
     static bool IsDepot(const EntityState& entity);
 
-    void AdvancePaidRepairs();
-    /// Goes on with a repair. False when it has come to its end.
-    bool Advance(const EntityKey& building, PaidRepair& repair, double now);
     Ward FindPatients(const std::vector<EntityState>& entities) const;
-    void HelpOthers(const std::vector<EntityState>& entities, double dt);
     void HelpAsUnit(const EntityState& provider, Ward& ward, double dt);
     /// Takes a free unit to who needs its help nearby, and back when everybody there is well.
     void Visit(const EntityState& provider, const UnitDefinition& definition, Ward& ward, bool isHelping);
@@ -87,14 +67,10 @@ private:
                       const std::optional<EntityKey>& preferred) const;
     /// `rate` is in hit points a second.
     void Help(const EntityState& provider, EntityState& patient, double rate, double dt);
-    void TriggerMines(const std::vector<EntityState>& entities);
 
     MatchAuthority& authority_;
-    EconomyRules& economy_;
     const BuildingRules& buildings_;
-    CombatRules& combat_;
-    /// Repairs that players have paid for, by building.
-    std::map<EntityKey, PaidRepair> paidRepairs_;
+    const PaidRepairs& repairs_;
     /// Of units that are away to help.
     std::map<EntityKey, Post> posts_;
     /// The vehicle that each depot has repaired last, as it left it.
