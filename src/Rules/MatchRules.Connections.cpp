@@ -72,9 +72,6 @@ void MatchRules::ConnectCombat() {
     combat.ExplosiveImpact = [this](const WorldPosition& center, DamageCause cause, double splash) {
         BlueCrystal.OnExplosion(center, cause, splash);
     };
-    combat.HarmlessAttacker = [](const EntityState& unit) {
-        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
-    };
 }
 
 void MatchRules::ConnectHarvesters() {

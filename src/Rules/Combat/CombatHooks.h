@@ -23,8 +23,6 @@ struct CombatHooks {
     /// The part of a hit's damage that gets through the victim's cover.
     std::function<double(const EntityState& attacker, const EntityState& victim, WeaponType weapon)> DamageModifier =
         [](const EntityState&, const EntityState&, WeaponType) { return 1; };
-    /// Whether the shots of such an attacker are for show.
-    std::function<bool(const EntityState& attacker)> HarmlessAttacker = [](const EntityState&) { return false; };
 
     std::function<void(const EntityKey& attacker, int shots)> ShotsFired = [](const EntityKey&, int) {};
     /// A shot at something on the ground landed.

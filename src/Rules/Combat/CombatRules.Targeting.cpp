@@ -160,11 +160,10 @@ std::optional<EntityKey> CombatRules::TryFindTarget(const Shooter& shooter, std:
 
 bool CombatRules::CanFireAtStructure(const Shooter& shooter) const {
     const WeaponProfile& weapon = shooter.Weapon;
-    const UnitDefinition* unit = field_.TraitsOf(shooter.Entity).Unit;
-    return unit && !unit->Heals && !unit->Repairs && !weapon.AirOnly &&
+    const UnitDefinition* unit = shooter.Traits->Unit;
+    return unit && !unit->IsDecoy && !unit->Heals && !unit->Repairs && !weapon.AirOnly &&
            (!weapon.Only || *weapon.Only == ArmorType::Building) &&
-           DamageDefinitions::GetMultiplier(weapon.Type, ArmorType::Building) > 0 &&
-           !field_.Hooks.HarmlessAttacker(shooter.Entity);
+           DamageDefinitions::GetMultiplier(weapon.Type, ArmorType::Building) > 0;
 }
 
 bool CombatRules::CanFireAtStructure(const EntityKey& attacker) const {

@@ -165,7 +165,8 @@ bool CombatRules::Release(const Shooter& shooter, const EntityKey& target, const
 }
 
 void CombatRules::Land(const Shooter& shooter, const EntityState& target, double rankMultiplier, bool isLate) {
-    if (field_.Hooks.HarmlessAttacker(shooter.Entity)) {
+    if (shooter.Traits->Unit && shooter.Traits->Unit->IsDecoy) {
+        // Its shots are for show.
         return;
     }
     const WeaponProfile& weapon = shooter.Weapon;

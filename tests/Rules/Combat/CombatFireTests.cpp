@@ -179,10 +179,13 @@ TEST_F(CombatFireTests, OtherRulesBendCombat) {
     EXPECT_EQ(HitPoints(near), 1000 - 22.5);
     EXPECT_EQ(FireAt(1.9, tank, near), 2);
     EXPECT_EQ(shots, 3);
+}
 
-    hooks.HarmlessAttacker = [](const EntityState&) { return true; };
-    EXPECT_EQ(FireAt(2.85, tank, near), 1);
-    EXPECT_EQ(HitPoints(near), 1000 - 3 * 22.5);
+TEST_F(CombatFireTests, ADecoyFiresForShow) {
+    const EntityKey decoy = AddUnit(PlayerOwner, 100, 100, "Decoy");
+    const EntityKey tank = AddUnit(EnemyOwner, 110, 100, "HeavyTank");
+    EXPECT_EQ(Fire(decoy, tank), 1);
+    EXPECT_EQ(HitPoints(tank), Entity(tank).MaxHitPoints);
 }
 
 TEST_F(CombatFireTests, ImpactsOnTheGroundAreTold) {
@@ -236,7 +239,7 @@ TEST_F(CombatFireTests, StructuresAreHitByWhatBreaksBuildings) {
     Combat.LandBombs();
     EXPECT_NEAR(taken, 130 * 1.6, 1e-9);
 
-    for (const Name unable : {"AttackDog", "Medic", "Engineer"}) {
+    for (const Name unable : {"AttackDog", "Medic", "Engineer", "Decoy"}) {
         EXPECT_FALSE(Combat.CanFireAtStructure(AddUnit(PlayerOwner, 100, 100, unable))) << unable.Text();
     }
     EXPECT_FALSE(Combat.CanFireAtStructure(AddBuilding(PlayerOwner, 100, 100, "AntiTankBunker")));
