@@ -26,6 +26,8 @@ constexpr double FormationSpacing = 6;
 constexpr double LookOnDistance = 28;
 /// An aircraft goes on fighting so near to where it was sent from.
 constexpr double PatrolRadius = 64;
+/// From the middle of a building: whoever attacks it is no farther away.
+constexpr double HomeRadius = 64;
 constexpr double ScatterDistance = 12;
 constexpr double ScatterDegrees = 137.5;
 
@@ -38,9 +40,6 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
     }
     return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= Reversing::ConeCos;
 }
-
-/// From the middle of a building: whoever attacks it is no farther away.
-constexpr double HomeRadius = 64;
 
 /// Harvesters and others without a weapon run away from an army, and don't wait for it.
 bool CanOnlyFlee(const EntityState& enemy) {
@@ -103,87 +102,65 @@ bool OrderCommands::FindsNoRoom(const Member& member, const CommandExecution& ex
 
 void OrderCommands::Commit(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    const CommandKind kind = execution.Request.Kind;
-    if (kind == CommandKind::ExitStructure) {
+    if (execution.Request.Kind == CommandKind::ExitStructure) {
         return Leave(execution.OwnedSelection);
     }
-    if (kind == CommandKind::SetStance) {
+    if (execution.Request.Kind == CommandKind::SetStance) {
         return SetStance(execution);
     }
     GetReady(execution);
     const std::vector<Member> all = MembersOf(execution.OwnedSelection);
-    const auto company = FormCompany(all);
+    Mission mission{execution, FormCompany(all)};
     if (IsForDefence(execution)) {
-        company->Hurry();
+        mission.Company->Hurry();
     }
     std::vector<Member> group;
     for (const Member& member : all) {
-        if (!TrySendToStructure(member, execution)) {
+        if (!TrySendToStructure(member, mission)) {
             group.push_back(member);
         }
     }
-    WorldPosition groupGoal;
     if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
         const WorldPosition place = order->AfterRest ? order->Position : OnThisSide(order->Position, group);
-        groupGoal = ground_.Sanitize(place, {.IsVehicle = true});
-        Gather(group, place, groupGoal);
+        mission.Meeting = ground_.Sanitize(place, {.IsVehicle = true});
+        Gather(group, place, mission.Meeting);
     }
-    if (kind == CommandKind::LoadTransport && !IsAfterRest(payload) && hooks_.Carriers) {
+    if (mission.Kind() == CommandKind::LoadTransport && !mission.IsAfterRest() && hooks_.Carriers) {
         hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
     }
-    // Orders to an army stop no harvester for good that was selected with it.
-    const bool isForArmy = !company->Fighters().empty();
     for (const Member& member : group) {
-        switch (kind) {
-            case CommandKind::Scatter:
-                Scatter(member, &member - group.data());
-                break;
-            case CommandKind::AttackTarget:
-                Attack(member, execution, company);
-                break;
-            case CommandKind::LoadTransport:
-                // Whoever can't ride stays.
-                break;
-            case CommandKind::Stop:
-                book_.End(member.Unit.Key);
-                if (member.Definition.IsHarvester && hooks_.Harvesters && !isForArmy) {
-                    hooks_.Harvesters->NotifyStop(member.Unit.Key);
-                }
-                break;
-            case CommandKind::AttackMove:
-                AttackMove(member, execution, groupGoal, company);
-                break;
-            case CommandKind::Move:
-            case CommandKind::ReverseMove:
-            case CommandKind::EnterStructure:
-                Move(member, execution, groupGoal, company);
-                break;
-            case CommandKind::AttackStructure:
-                if (!IsForBridge(execution)) {
-                    AttackMove(member, execution, groupGoal, company);
-                } else if (member.Definition.Damage <= 0) {
-                    // A dog can't help, and stays off what the others shoot down.
-                    ComeBehind(member, execution, {company, member.Unit.Position, groupGoal});
-                }
-                break;
-            case CommandKind::SetStance:
-            case CommandKind::ExitStructure:
-            case CommandKind::UnloadTransport:
-            case CommandKind::UseUnitAbility:
-            case CommandKind::PlaceBuilding:
-            case CommandKind::ProduceUnit:
-            case CommandKind::CancelProduction:
-            case CommandKind::SetRallyPoint:
-            case CommandKind::SellBuilding:
-            case CommandKind::RepairBuilding:
-            case CommandKind::IonStrike:
-            case CommandKind::Airdrop:
-            case CommandKind::RequestFullSnapshot:
-                break;  // Not for each unit.
-        }
+        Obey(member, mission, &member - group.data());
     }
-    if (IsAfterRest(payload)) {
-        std::ranges::for_each(group, [&](const Member& member) { MarchTogether(member, company); });
+    if (mission.IsAfterRest()) {
+        std::ranges::for_each(group, [&](const Member& member) { MarchTogether(member, mission.Company); });
+    }
+}
+
+void OrderCommands::Obey(const Member& member, const Mission& mission, std::ptrdiff_t number) {
+    switch (mission.Kind()) {
+        case CommandKind::Scatter:
+            return Scatter(member, number);
+        case CommandKind::AttackTarget:
+            return Attack(member, mission);
+        case CommandKind::Stop:
+            return Stop(member, mission);
+        case CommandKind::AttackMove:
+            return AttackMove(member, mission);
+        case CommandKind::Move:
+        case CommandKind::ReverseMove:
+        case CommandKind::EnterStructure:
+            return Move(member, mission);
+        case CommandKind::AttackStructure:
+            if (!IsForBridge(mission.Command)) {
+                AttackMove(member, mission);
+            } else if (member.Definition.Damage <= 0) {
+                // A dog can't help, and stays off what the others shoot down.
+                ComeBehind(member, mission, {mission.Company, member.Unit.Position, mission.Meeting});
+            }
+            return;
+        default:
+            // Whoever can't ride stays when the others get in.
+            return;
     }
 }
 
@@ -307,63 +284,70 @@ void OrderCommands::Leave(std::span<const EntityKey> selection) {
     }
 }
 
-bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecution& execution) {
-    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(execution, member.Unit) : std::nullopt;
+bool OrderCommands::TrySendToStructure(const Member& member, const Mission& mission) {
+    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(mission.Command, member.Unit) : std::nullopt;
     if (order) {
-        Send(member, execution, *order);
+        Send(member, mission, *order);
     }
     return order.has_value();
 }
 
-void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-                         const std::shared_ptr<Company>& company) {
-    const CommandKind kind = execution.Request.Kind;
+void OrderCommands::Stop(const Member& member, const Mission& mission) {
+    book_.End(member.Unit.Key);
+    // Orders to an army stop no harvester for good that was selected with it.
+    if (member.Definition.IsHarvester && hooks_.Harvesters && mission.Company->Fighters().empty()) {
+        hooks_.Harvesters->NotifyStop(member.Unit.Key);
+    }
+}
+
+void OrderCommands::Move(const Member& member, const Mission& mission) {
+    const CommandKind kind = mission.Kind();
     // Where it will stand after the rest, nobody knows yet.
-    const bool reverses =
-        kind == CommandKind::ReverseMove || (kind == CommandKind::Move && !IsAfterRest(execution.Request.Payload) &&
-                                             ShouldAutoReverse(member.Unit, member.Goal));
-    const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
+    const bool reverses = kind == CommandKind::ReverseMove || (kind == CommandKind::Move && !mission.IsAfterRest() &&
+                                                               ShouldAutoReverse(member.Unit, member.Goal));
+    const WorldPosition& place = mission.Place();
     const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
     const bool isToDepot = building && IsDepotOf(member.Unit, *building);
     // Whoever flees or comes home waits for nobody.
-    const bool isIntoDark = kind == CommandKind::Move && !hooks_.IsInSight(execution.Actor->Team(), place);
+    const bool isIntoDark = kind == CommandKind::Move && !hooks_.IsInSight(mission.Team(), place);
     const Task::Move move{.Shown = member.Shown,
                           .Reverse = reverses && member.Definition.IsGroundVehicle(),
                           .Depot = isToDepot ? std::optional(building->Key) : std::nullopt,
-                          .Company = isIntoDark ? company : nullptr,
-                          .Group = company};
-    Send(member, execution, {move, member.Goal, groupGoal});
+                          .Company = isIntoDark ? mission.Company : nullptr,
+                          .Group = mission.Company};
+    Send(member, mission, {move, member.Goal, mission.Meeting});
     // One that is sent to a depot with others may need no repair.
-    const bool isForOthers = isToDepot || !company->Fighters().empty();
-    if (member.Definition.IsHarvester && hooks_.Harvesters && isForOthers && !IsAfterRest(execution.Request.Payload)) {
+    const bool isForOthers = isToDepot || !mission.Company->Fighters().empty();
+    if (member.Definition.IsHarvester && hooks_.Harvesters && isForOthers && !mission.IsAfterRest()) {
         hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
     }
 }
 
-void OrderCommands::AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-                               const std::shared_ptr<Company>& company) {
-    const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
+void OrderCommands::AttackMove(const Member& member, const Mission& mission) {
+    const WorldPosition& place = mission.Place();
     if (member.Definition.Damage > 0) {
-        const bool isForBuilding = execution.Request.Kind == CommandKind::AttackStructure;
-        UnitOrder order{Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt, company},
-                        member.Goal, groupGoal};
+        const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
+        UnitOrder order{
+            Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt, mission.Company},
+            member.Goal, mission.Meeting};
         // Whoever is shooting at somebody on its way goes on with that: it would meet them again at its next step.
-        return IsInFight(member.Unit.Key) && !IsAfterRest(execution.Request.Payload)
+        return IsInFight(member.Unit.Key) && !mission.IsAfterRest()
                    ? book_.ReplaceRest(member.Unit.Key, std::move(order))
-                   : Send(member, execution, std::move(order));
+                   : Send(member, mission, std::move(order));
     }
     const auto captureAt = member.Definition.IsEngineer ? std::optional(place) : std::nullopt;
-    if (company->Fighters().empty()) {
-        Send(member, execution, {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, groupGoal});
+    if (mission.Company->Fighters().empty()) {
+        Send(member, mission,
+             {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, mission.Meeting});
     } else {
-        ComeBehind(member, execution, {company, member.Unit.Position, member.Shown, captureAt});
+        ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, captureAt});
     }
 }
 
-void OrderCommands::ComeBehind(const Member& member, const CommandExecution& execution, Task::Escort escort) {
+void OrderCommands::ComeBehind(const Member& member, const Mission& mission, Task::Escort escort) {
     // A harvester would be there before them: it goes on with its work.
     if (!member.Definition.IsHarvester) {
-        Send(member, execution, {std::move(escort)});
+        Send(member, mission, {std::move(escort)});
     }
 }
 
@@ -381,17 +365,16 @@ void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
     book_.Change(member.Unit.Key, {Task::GetAway{}, ground_.Sanitize(place, member.Body)});
 }
 
-void OrderCommands::Attack(const Member& member, const CommandExecution& execution,
-                           const std::shared_ptr<Company>& company) {
+void OrderCommands::Attack(const Member& member, const Mission& mission) {
     const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
-    const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(execution.Request.Payload).Target);
+    const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(mission.Command.Request.Payload).Target);
     const UnitDefinition& definition = member.Definition;
     if (target && CanOnlyFlee(*target)) {
-        company->Hurry();
+        mission.Company->Hurry();
     }
-    if (target && definition.Damage <= 0 && !company->Fighters().empty()) {
-        return ComeBehind(member, execution, {company, unit.Position, target->Position});
+    if (target && definition.Damage <= 0 && !mission.Company->Fighters().empty()) {
+        return ComeBehind(member, mission, {mission.Company, unit.Position, target->Position});
     }
     const auto shooter = target ? combat_.TryShooter(unit.Key) : std::nullopt;
     if (!shooter) {
@@ -399,8 +382,7 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     }
     if (!combat_.CouldTarget(*shooter, *target)) {
         if (definition.TargetsOnly && !UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir)) {
-            ComeAlong(member, execution, hooks_.LastSeen(shooter->Team, target->Key).value_or(target->Position),
-                      company);
+            ComeAlong(member, mission, hooks_.LastSeen(shooter->Team, target->Key).value_or(target->Position));
         }
         return;
     }
@@ -409,9 +391,8 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
     if (!seen) {
         return;
     }
-    const bool isNear =
-        !IsAfterRest(execution.Request.Payload) &&
-        (combat_.CanAttack(*shooter, *target) || GroundDistance(unit.Position, *seen) < shooter->Weapon.MinRange);
+    const bool isNear = !mission.IsAfterRest() && (combat_.CanAttack(*shooter, *target) ||
+                                                   GroundDistance(unit.Position, *seen) < shooter->Weapon.MinRange);
     const auto goal = isNear || hooks_.IsGarrisoned(unit.Key)
                           ? std::nullopt
                           : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
@@ -421,16 +402,15 @@ void OrderCommands::Attack(const Member& member, const CommandExecution& executi
         attack.Airspace = seen;
     } else if (!definition.TargetsOnly) {
         // Dogs run for their prey.
-        attack.Company = company;
+        attack.Company = mission.Company;
     }
-    Send(member, execution, {std::move(attack), goal});
+    Send(member, mission, {std::move(attack), goal});
 }
 
-void OrderCommands::ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy,
-                              const std::shared_ptr<Company>& company) {
+void OrderCommands::ComeAlong(const Member& member, const Mission& mission, const WorldPosition& enemy) {
     const WorldPosition place = GroundVector::Between(enemy, member.Unit.Position).AtMost(LookOnDistance).From(enemy);
-    Send(member, execution,
-         {Task::AttackMove{.Shown = ground_.OnLand(place, member.Body), .Company = company},
+    Send(member, mission,
+         {Task::AttackMove{.Shown = ground_.OnLand(place, member.Body), .Company = mission.Company},
           ground_.Sanitize(place, member.Body)});
 }
 
@@ -453,27 +433,27 @@ void OrderCommands::MarchTogether(const Member& member, const std::shared_ptr<Co
     std::ranges::for_each(record->Next, join);
 }
 
-void OrderCommands::Send(const Member& member, const CommandExecution& execution, UnitOrder order) {
+void OrderCommands::Send(const Member& member, const Mission& mission, UnitOrder order) {
     const EntityKey& unit = member.Unit.Key;
     const auto place = order.SharedGoal ? order.SharedGoal : order.TargetPos;
     const WorldPosition home = book_.LastPlaceOf(member.Unit);
     const bool isWithArmy = order.MarchesWith() && order.MarchesWith()->IsOnGround();
     bool hasBegun = true;
-    if (!IsAfterRest(execution.Request.Payload)) {
+    if (!mission.IsAfterRest()) {
         book_.Redirect(member.Unit, std::move(order));
     } else {
         // To take the control point where it stands is also something that it does.
         const UnitRecord* record = book_.Find(unit);
         const bool mayTakePoint = !member.Body.IsAir && !member.Definition.IsHarvester && (!record || record->IsIdle());
         const WorldPosition& here = member.Unit.Position;
-        if (mayTakePoint && hooks_.IsTakingPoint(here, execution.Actor->Team()).value_or(false)) {
+        if (mayTakePoint && hooks_.IsTakingPoint(here, mission.Team()).value_or(false)) {
             book_.Give(unit, {Task::TakePoint{here, authority_.Now()}});
         }
         hasBegun = book_.Append(unit, std::move(order));
     }
-    const CommandKind kind = execution.Request.Kind;
-    if (member.Body.IsAir && !isWithArmy &&
-        (kind == CommandKind::AttackTarget || kind == CommandKind::AttackStructure)) {
+    const bool isForAttack =
+        mission.Kind() == CommandKind::AttackTarget || mission.Kind() == CommandKind::AttackStructure;
+    if (member.Body.IsAir && !isWithArmy && isForAttack) {
         // Over the enemy's base, it wouldn't last long. Near its own, there may be others to shoot, and for fighters
         // everywhere.
         const bool mayFight = !place || GroundDistance(*place, home) <= PatrolRadius || member.Definition.HuntsAircraft;

@@ -44,6 +44,21 @@ private:
         WorldPosition Shown{};
     };
 
+    /// What they all do together.
+    struct Mission {
+        const CommandExecution& Command;
+        /// Those of them who can fight.
+        std::shared_ptr<Rules::Company> Company;
+        /// Where they meet, if they are sent to a place.
+        WorldPosition Meeting{};
+
+        CommandKind Kind() const { return Command.Request.Kind; }
+        bool IsAfterRest() const { return Match::IsAfterRest(Command.Request.Payload); }
+        int Team() const { return Command.Actor->Team(); }
+        /// What their player has clicked on.
+        const WorldPosition& Place() const { return std::get<Payload::UnitsAt>(Command.Request.Payload).Position; }
+    };
+
     std::optional<Member> TryMember(const EntityKey& unit) const;
     bool CanObey(const Member& member, const CommandExecution& execution) const;
     /// Whoever is to attack a structure shoots a bridge down, or goes for the building that was last seen there.
@@ -59,31 +74,30 @@ private:
     void Leave(std::span<const EntityKey> selection);
     /// They are sent to where their side has a building: whoever is there first helps, and waits for nobody.
     bool IsForDefence(const CommandExecution& execution) const;
-    /// Those of the group who can fight.
     static std::shared_ptr<Company> FormCompany(const std::vector<Member>& group);
     /// Soldiers come out of their buildings, and trucks pack up, when they are to go somewhere.
     void GetReady(const CommandExecution& execution);
     void SetStance(const CommandExecution& execution);
     /// False when there is nothing for it to do at a structure.
-    bool TrySendToStructure(const Member& member, const CommandExecution& execution);
-    void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-              const std::shared_ptr<Company>& company);
-    void AttackMove(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-                    const std::shared_ptr<Company>& company);
+    bool TrySendToStructure(const Member& member, const Mission& mission);
+    /// `number` is the unit's own in the group.
+    void Obey(const Member& member, const Mission& mission, std::ptrdiff_t number);
+    void Stop(const Member& member, const Mission& mission);
+    void Move(const Member& member, const Mission& mission);
+    void AttackMove(const Member& member, const Mission& mission);
     /// It has chosen somebody to shoot at, and reaches them.
     bool IsInFight(const EntityKey& unit) const;
-    /// Each to another side: `number` is the unit's own in the group.
+    /// Each to another side.
     void Scatter(const Member& member, std::ptrdiff_t number);
     /// Whoever can't fight stays behind those who do.
-    void ComeBehind(const Member& member, const CommandExecution& execution, Task::Escort escort);
-    void Attack(const Member& member, const CommandExecution& execution, const std::shared_ptr<Company>& company);
+    void ComeBehind(const Member& member, const Mission& mission, Task::Escort escort);
+    void Attack(const Member& member, const Mission& mission);
     /// A dog, for the soldiers around an enemy whom only the others can hurt.
-    void ComeAlong(const Member& member, const CommandExecution& execution, const WorldPosition& enemy,
-                   const std::shared_ptr<Company>& company);
+    void ComeAlong(const Member& member, const Mission& mission, const WorldPosition& enemy);
     /// Where the unit is to go before it attacks, it gets with those who are to attack with it.
     void MarchTogether(const Member& member, const std::shared_ptr<Company>& company);
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
-    void Send(const Member& member, const CommandExecution& execution, UnitOrder order);
+    void Send(const Member& member, const Mission& mission, UnitOrder order);
 
     MatchAuthority& authority_;
     const UnitGround& ground_;
