@@ -85,27 +85,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
             hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
         }
     }
-    if (const auto* take = record.Doing<Task::TakePoint>()) {
-        const auto isTaking = hooks_.IsTakingPoint(take->Place, state.TeamOf(unit->Owner));
-        if (!isTaking || (!*isTaking && now >= take->Until)) {
-            // Hurt soldiers make use of the hospital.
-            book_.Change(record.Key, {Task::GetRepaired{}});
-        }
-    }
-    const auto* repair = record.Doing<Task::GetRepaired>();
-    if (repair && !hooks_.IsInCare(*unit)) {
-        const bool isWhole = unit->HitPoints >= unit->MaxHitPoints;
-        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(*unit, *definition);
-    }
-    if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
-        const auto depot = state.TryGetEntity(*move->Depot);
-        if (!depot || !IsDepotOf(*unit, *depot)) {
-            SeekDepot(*unit, *definition);
-        }
-    }
-    if (record.Doing<Task::Escort>()) {
-        escorts_.Follow(record, *unit, *definition);
-    }
+    FollowTask(record, *unit, *definition, now);
     if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
     }
@@ -129,6 +109,31 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
         if (book_.Doing<Task::Deed>(unit->Key)) {
             book_.Finish(unit->Key);
         }
+    }
+}
+
+void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition,
+                              double now) {
+    if (const auto* take = record.Doing<Task::TakePoint>()) {
+        const auto isTaking = hooks_.IsTakingPoint(take->Place, authority_.State().TeamOf(unit.Owner));
+        if (!isTaking || (!*isTaking && now >= take->Until)) {
+            // Hurt soldiers make use of the hospital.
+            book_.Change(record.Key, {Task::GetRepaired{}});
+        }
+    }
+    const auto* repair = record.Doing<Task::GetRepaired>();
+    if (repair && !hooks_.IsInCare(unit)) {
+        const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
+        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(unit, definition);
+    }
+    if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
+        const auto depot = authority_.State().TryGetEntity(*move->Depot);
+        if (!depot || !IsDepotOf(unit, *depot)) {
+            SeekDepot(unit, definition);
+        }
+    }
+    if (record.Doing<Task::Escort>()) {
+        escorts_.Follow(record, unit, definition);
     }
 }
 
@@ -281,17 +286,17 @@ std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
 void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
     Progress& progress = walker.Record.Progress;
     EntityState& unit = walker.Unit;
-    if (!progress.LastStuckPos || GroundDistance(unit.Position, *progress.LastStuckPos) >= StuckMoveThreshold) {
-        progress = {.LastStuckPos = unit.Position, .RepathTries = progress.RepathTries};
+    if (!progress.LastPlace || GroundDistance(unit.Position, *progress.LastPlace) >= StuckMoveThreshold) {
+        progress = {.LastPlace = unit.Position, .RepathTries = progress.RepathTries};
         return;
     }
-    progress.StuckTime += dt;
+    progress.SecondsSinceTry += dt;
     progress.StuckSeconds += dt;
-    if (progress.StuckTime <= StuckRepathSeconds) {
+    if (progress.SecondsSinceTry <= StuckRepathSeconds) {
         return;
     }
-    progress.StuckTime = 0;
-    progress.LastStuckPos = unit.Position;
+    progress.SecondsSinceTry = 0;
+    progress.LastPlace = unit.Position;
     walker.Record.Journey = {};
     if (++progress.RepathTries <= MaxRepathTries) {
         return;

@@ -47,6 +47,8 @@ private:
     };
 
     void TakeTurn(UnitRecord& record, double dt, double now);
+    /// What some tasks ask of the unit wherever it is: to wait, to look for another depot, to keep behind others.
+    void FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now);
     /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
     void SeekDepot(const EntityState& unit, const UnitDefinition& definition);
     void Move(Walker& walker, double dt, double now);

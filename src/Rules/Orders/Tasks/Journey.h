@@ -67,9 +67,9 @@ struct Journey {
 /// Whether a unit that should move does move. A new order begins with a clean one.
 struct Progress {
     /// Where the unit was when it last got ahead.
-    std::optional<WorldPosition> LastStuckPos{};
-    /// Seconds since the unit last got ahead, or since the unit last looked for another way.
-    double StuckTime = 0;
+    std::optional<WorldPosition> LastPlace{};
+    /// Seconds since the unit last got ahead, or last looked for another way.
+    double SecondsSinceTry = 0;
     /// Seconds since the unit last got ahead, whatever the unit has tried.
     double StuckSeconds = 0;
     int RepathTries = 0;
