@@ -26,19 +26,13 @@ constexpr double WatchSeconds = 1;
 constexpr double BackOffFactor = 0.7;
 /// Whoever is so near to an engineer goes to meet him. Others wait where he will come.
 constexpr double MeetingDistance = 64;
-constexpr std::size_t MaxPendingRetaliations = 256;
-
-/// Decoys look armed, and are not.
-bool OnlyPretends(const EntityState& unit) {
-    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
-}
 
 }  // namespace
 
 void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share) {
     const double now = authority_.Now();
     combat_.LandBombs();
-    ProcessPendingRetaliations(now);
+    retaliation_.Follow(now);
     assaults_.Follow(now);
     lookout_.ForgetTakeovers(now);
     crowd_.Refill();
@@ -63,7 +57,8 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
 }
 
 void UnitCombat::TakeTurn(const EntityState& unit, double now) {
-    const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
+    const bool isDecoy = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
+    const auto shooter = isDecoy ? std::nullopt : combat_.TryShooter(unit.Key);
     const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
     // Who only stands about takes nothing.
     if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
@@ -165,7 +160,7 @@ bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, d
     if (!combat_.CanTarget(unit, *enemy)) {
         return false;
     }
-    Engage(soldier.Entity, *enemy);
+    book_.Engage(soldier.Entity, *enemy);
     return FollowAttack(soldier, now);
 }
 
@@ -174,12 +169,8 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!enemy) {
         return false;
     }
-    Engage(shooter.Entity, enemy->Key);
+    book_.Engage(shooter.Entity, enemy->Key);
     return FollowAttack(shooter, now);
-}
-
-void UnitCombat::Engage(const EntityState& unit, const EntityKey& enemy) {
-    book_.TurnAside(unit, {Task::Attack{enemy, {}, book_.HomeOf(unit)}});
 }
 
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
@@ -198,7 +189,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (const auto rival = target ? lookout_.FindRival(shooter, *target) : std::nullopt) {
         attack.LastSeen = attack.LastSeen ? attack.LastSeen : record.Order->TargetPos;
-        Engage(unit, rival->Key);
+        book_.Engage(unit, rival->Key);
         return FollowAttack(shooter, now);
     }
     if (attack.IsAutomatic()) {
@@ -479,62 +470,9 @@ std::optional<CombatFireReceipt> UnitCombat::Shoot(const EntityKey& attacker, co
 
 void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
     const auto receipt = Shoot(unit, target);
-    if (!receipt || target.Key.Kind != EntityKind::Unit) {
-        return;
+    if (receipt && target.Key.Kind == EntityKind::Unit) {
+        retaliation_.Note(target, unit, receipt->LastImpactAt, now);
     }
-    if (!receipt->LastImpactAt) {
-        Retaliate(target.Key, unit, target.HitPoints, now);
-    } else if (pendingRetaliations_.size() < MaxPendingRetaliations) {
-        pendingRetaliations_.push_back({target.Key, unit, target.HitPoints, *receipt->LastImpactAt});
-    }
-}
-
-void UnitCombat::ProcessPendingRetaliations(double now) {
-    const auto isPending = [now](const PendingRetaliation& answer) { return answer.Deadline > now; };
-    const auto due = std::stable_partition(pendingRetaliations_.begin(), pendingRetaliations_.end(), isPending);
-    for (auto answer = due; answer != pendingRetaliations_.end(); ++answer) {
-        Retaliate(answer->Victim, answer->Attacker, answer->HitPointsAtFire, now);
-    }
-    pendingRetaliations_.erase(due, pendingRetaliations_.end());
-}
-
-void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attackerKey, double hitPointsBefore,
-                           double now) {
-    const MatchState& state = authority_.State();
-    const auto victim = combat_.TryShooter(victimKey);
-    const auto attacker = state.TryGetLiving(attackerKey);
-    if (!victim || !attacker || victim->Entity.HitPoints >= hitPointsBefore || OnlyPretends(victim->Entity) ||
-        !hooks_.TakesOrders(victimKey)) {
-        return;
-    }
-    UnitRecord* record = book_.Find(victimKey);
-    UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
-    auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    if (hooks_.Carriers && stance != UnitStance::Standground && !combat_.CouldTarget(*victim, *attacker)) {
-        // Perhaps its soldiers can do something about it.
-        hooks_.Carriers->SendIntoFight(victim->Entity, *attacker);
-    }
-    const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
-                               : !order || order->LeavesRoomForFights();
-    const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
-                        !(order && order->As<Task::GetRepaired>());
-    if (!isFree || stance == UnitStance::Standground || combat_.UrgencyOf(*victim, *attacker) == Urgency::None ||
-        lookout_.IsLeftAlone(*victim, *attacker) ||
-        !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
-        return;
-    }
-    if (attack) {
-        attack->Target = attackerKey;
-        attack->LastSeen = attacker->Position;
-    } else {
-        Engage(victim->Entity, attackerKey);
-    }
-}
-
-bool UnitCombat::IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const {
-    const auto target = authority_.State().TryGetLiving(current);
-    return !target || combat_.UrgencyOf(shooter, enemy) < combat_.UrgencyOf(shooter, *target);
 }
 
 std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldPosition& place) {

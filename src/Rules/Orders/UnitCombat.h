@@ -14,9 +14,7 @@
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Construction/BuildingRules.h"
 #include "Rules/Harvesting/FireAlarm.h"
-#include "Rules/Orders/Assaults.h"
-#include "Rules/Orders/Lookout.h"
-#include "Rules/Orders/Pursuits.h"
+#include "Rules/Orders/Retaliation.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 #include "Rules/Orders/Withdrawal.h"
@@ -60,15 +58,6 @@ public:
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 
 private:
-    /// An answer to a bomb that is still falling.
-    struct PendingRetaliation {
-        EntityKey Victim;
-        EntityKey Attacker;
-        double HitPointsAtFire = 0;
-        /// When the bomb lands, in seconds of the match clock.
-        double Deadline = 0;
-    };
-
     void TakeTurn(const EntityState& unit, double now);
     /// These answer whether somebody was engaged.
     bool Fight(const Shooter& shooter, double now);
@@ -99,13 +88,9 @@ private:
     /// Turns on the building that shuts off where the unit is sent, once that is in range.
     bool BreakThrough(const Shooter& shooter, double now);
     std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
-    /// Begins a fight that nobody has ordered.
-    void Engage(const EntityState& unit, const EntityKey& enemy);
     bool Defend(const Shooter& building);
     /// Soldiers in a building attack whom they are told to as long as they reach them, else whoever comes near.
     bool FightFromInside(const Shooter& soldier, double now);
-
-    bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
 
     /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
     WorldPosition NextPlaceOf(const EntityState& enemy) const;
@@ -116,8 +101,6 @@ private:
     /// Fires if the weapon is ready, and lets all others know.
     std::optional<CombatFireReceipt> Shoot(const EntityKey& attacker, const EntityState& target);
     void FireAt(const EntityKey& unit, const EntityState& target, double now);
-    void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);
-    void ProcessPendingRetaliations(double now);
 
     MatchAuthority& authority_;
     const UnitGround& ground_;
@@ -125,10 +108,10 @@ private:
     Crowd& crowd_;
     OrderBook& book_;
     const OrderHooks& hooks_;
-    std::vector<PendingRetaliation> pendingRetaliations_;
     Assaults assaults_{authority_.State(), crowd_};
     Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
     Lookout lookout_{authority_.State(), ground_, combat_, crowd_, pursuits_, book_, hooks_};
+    Retaliation retaliation_{authority_.State(), combat_, lookout_, book_, hooks_};
     Rules::Withdrawal withdrawal_{authority_.State(), ground_, combat_, crowd_, assaults_, book_, hooks_};
     /// Whom each defence has fired at last.
     std::map<EntityKey, EntityKey> defenseTargets_;

@@ -218,6 +218,10 @@ void OrderBook::TurnAside(const EntityState& unit, UnitOrder order) {
     Interrupt(unit.Key, std::move(order), std::move(then));
 }
 
+void OrderBook::Engage(const EntityState& unit, const EntityKey& enemy) {
+    TurnAside(unit, {Task::Attack{.Target = enemy, .Post = HomeOf(unit)}});
+}
+
 void OrderBook::Finish(const EntityKey& unit) {
     UnitRecord* record = Find(unit);
     if (!record || record->Next.empty()) {

@@ -126,6 +126,8 @@ public:
     void Interrupt(const EntityKey& unit, UnitOrder order, UnitOrder then);
     /// The unit does this by itself. Then it goes on to where it was going, or back to where it stood.
     void TurnAside(const EntityState& unit, UnitOrder order);
+    /// The unit turns aside to attack an enemy whom nobody has told it to attack.
+    void Engage(const EntityState& unit, const EntityKey& enemy);
     /// The unit is done with its order, and goes on with the next.
     void Finish(const EntityKey& unit);
     /// No way leads where the unit is sent. If it has nothing to do elsewhere, it waits for one, free to fight
