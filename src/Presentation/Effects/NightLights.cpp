@@ -118,12 +118,12 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
     }
     const Bounds& size = unit.Size();
     // A rotor reaches beyond the wings.
-    const float wing = (unit.Unit()->Hovers ? 0.62f : 1) * size.Max.x;
-    // From above, a dark aircraft over a dark base would be overlooked: there they are larger, and the wings hide none.
-    const float above = GetScene().Shared<Nightfall>().Overview;
+    const Vector3 wing = unit.Unit()->Hovers ? Vector3(0.62f * size.Max.x, 0, 0.3f) : unit.Lamps().Tip;
+    // From above, a dark aircraft over a dark base would be overlooked: there they are larger. By day they are sparks.
+    const float above = GetScene().Shared<Nightfall>().Overview * share_;
     const float halo = 1.6f + 2.4f * above;
-    AddHalo(unit.Root().ToWorld({wing, above, 0.3f}), halo, PortLight.WithAlpha(share));
-    AddHalo(unit.Root().ToWorld({-wing, above, 0.3f}), halo, StarboardLight.WithAlpha(share));
+    AddHalo(unit.Root().ToWorld(wing), halo, PortLight.WithAlpha(share));
+    AddHalo(unit.Root().ToWorld({-wing.x, wing.y, wing.z}), halo, StarboardLight.WithAlpha(share));
     if (std::fmod(GetScene().Time().Now * 1.2, 1) < 0.12) {
         AddHalo(unit.Root().ToWorld({0, size.Max.y, 0.8f * size.Max.z}), 1.8f + 5 * above, Color{}.WithAlpha(share));
     }
@@ -196,7 +196,9 @@ void NightLights::AddBeam(const EntityVisual& unit, float front, float reach, fl
 }
 
 void NightLights::AddHalo(const Vector3& at, float size, const Color& tint) {
-    glows_.Add(Quad::Around(at, right_ * (size / 2), up_ * (size / 2), tint));
+    // A little nearer to the eye than what it sits on, which would cut it.
+    const Vector3 before = at + glm::cross(up_, right_) * (size / 4);
+    glows_.Add(Quad::Around(before, right_ * (size / 2), up_ * (size / 2), tint));
 }
 
 void NightLights::AddPool(const Vector3& from, const Vector3& to, float radius, const Color& tint, float strength) {

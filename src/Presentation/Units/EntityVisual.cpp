@@ -70,7 +70,7 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
     if (isBuilding_) {
         lamps_.emplace(*root_, size_);
     }
-    if (IsGroundVehicle()) {
+    if (unit_ && unit_->Category == UnitCategory::Vehicle) {
         vehicleLamps_ = VehicleLamps::Of(model_);
     }
     ShowHarvest({}, false);

@@ -12,20 +12,19 @@ VehicleLamps VehicleLamps::Of(const Content::Model& vehicle) {
     constexpr float Pane = 0.4f;
     const Vector3& most = vehicle.LocalBounds().Max;
     const std::vector<MeshVertex>& corners = vehicle.Shape().Data().Vertices;
-    float bow = 0;
-    float stern = 0;
+    Bounds side;
     const MeshVertex* foremost = nullptr;
     for (const MeshVertex& corner : corners) {
         if (corner.Position.x > Side * most.x) {
-            bow = std::min(bow, corner.Position.z);
-            stern = std::max(stern, corner.Position.z);
+            side.Grow(corner.Position);
         }
         const bool isLamp = corner.Finish == ModelFinish::Glow && corner.Normal.z < -0.9f && corner.Position.x > 0;
         if (isLamp && (!foremost || corner.Position.z < foremost->Position.z)) {
             foremost = &corner;
         }
     }
-    VehicleLamps lamps{.Front = {0.6f * most.x, std::clamp(0.35f * most.y, 0.4f, 1.8f), bow}};
+    VehicleLamps lamps{.Front = {0.6f * most.x, std::clamp(0.35f * most.y, 0.4f, 1.8f), side.Min.z},
+                       .Tip = {most.x, side.Center().y, side.Center().z}};
     if (foremost) {
         Bounds pane;
         for (const MeshVertex& corner : corners) {
@@ -35,7 +34,7 @@ VehicleLamps VehicleLamps::Of(const Content::Model& vehicle) {
         }
         lamps.Front = {pane.Center().x, pane.Center().y, pane.Min.z};
     }
-    lamps.Back = {Side * most.x, lamps.Front.y, stern};
+    lamps.Back = {Side * most.x, lamps.Front.y, side.Max.z};
     return lamps;
 }
 

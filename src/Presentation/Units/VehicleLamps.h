@@ -11,6 +11,8 @@ struct VehicleLamps {
 
     Engine::Vector3 Front{0};
     Engine::Vector3 Back{0};
+    /// The end of its wing, if it has any.
+    Engine::Vector3 Tip{0};
 };
 
 }  // namespace Ordovan::Presentation

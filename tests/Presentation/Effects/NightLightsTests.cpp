@@ -41,17 +41,19 @@ TEST_F(NightLightsTests, ByDayOnlyAircraftInFlightShowTheirs) {
     EXPECT_TRUE(Pools().empty());
 }
 
-TEST_F(NightLightsTests, FromAboveNobodyOverlooksAnAircraft) {
-    field.Add("Gunship", {0, 32, 0});
+TEST_F(NightLightsTests, FromAboveNobodyOverlooksAnAircraftAtNight) {
+    ViewEntity& gunship = field.Add("Gunship", {0, 32, 0});
+    field.Presented = [&] { gunship.Position.X += 0.5; };
     Nightfall& night = field.Scene.Shared<Nightfall>();
-    night.Darkness = 1;
-    const auto size = [&](float above) {
+    const auto size = [&](float above, float darkness) {
         night.Overview = above;
-        field.Frame();
+        night.Darkness = darkness;
+        field.Run(0.5);
         const auto& corners = lights.GetNode().FindChild("Glows")->Find<QuadRenderer>()->Quads().front().Corners;
         return glm::distance(corners[0], corners[2]);
     };
-    EXPECT_GT(size(1), 2 * size(0));
+    EXPECT_GT(size(1, 1), 2 * size(0, 1));
+    EXPECT_LE(size(1, 0), size(0, 1)) << "by day it is seen without them";
 }
 
 TEST_F(NightLightsTests, AHiddenSoldierLeavesNoLampInTheAir) {
@@ -69,11 +71,14 @@ TEST_F(NightLightsTests, LampsAreOnTheHullOfEachVehicle) {
     for (const Faction faction : AllOf<Faction>()) {
         for (const UnitDefinition& unit : UnitDefinitions::All()) {
             const Content::Model* model = FindModel(unit.Id, faction);
-            if (!unit.IsGroundVehicle() || !model) {
+            // The rotor of one that hovers hides where its wings end.
+            if (unit.Category != UnitCategory::Vehicle || unit.Hovers || !model) {
                 continue;
             }
             const VehicleLamps lamps = VehicleLamps::Of(*model);
-            for (const Vector3& lamp : {lamps.Front, lamps.Back}) {
+            const std::vector<Vector3> places =
+                unit.IsAir ? std::vector{lamps.Tip} : std::vector{lamps.Front, lamps.Back};
+            for (const Vector3& lamp : places) {
                 float nearest = FLT_MAX;
                 for (const MeshVertex& corner : model->Shape().Data().Vertices) {
                     nearest = std::min(nearest, glm::distance(corner.Position, lamp));
