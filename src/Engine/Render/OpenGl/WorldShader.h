@@ -371,14 +371,14 @@ vec4 shade(vec4 base) {
     addLamps(normal, toEye, 1.0, light, unused);
 #endif
     base.rgb *= min(light, vec3(2.5)) * mix(0.85, 0.4 + 0.6 * billow.b, relief);
-    // Fire: white in its heart, red at its rim, and longest in the folds between heads of soot.
+    // Fire: white in its heart, a deep orange at its rim, and longest in the folds between heads of soot.
     float heat = surfaceGlow.x;
     if (heat > 0.0) {
         float warm = heat * (1.45 - 0.9 * billow.b) - 0.4 * (1.0 - billow.a) * (1.0 - 0.5 * heat);
         warm = clamp(warm, 0.0, 1.1);
         float square = warm * warm;
         base.rgb *= 1.0 - min(warm * 1.6, 1.0);
-        base.rgb += vec3(5.0, 3.4 * square, 2.6 * square * square * warm) * square;
+        base.rgb += vec3(5.0, 0.55 + 2.85 * square, 2.6 * square * square * warm) * square;
     }
     return base;
 }
