@@ -79,7 +79,8 @@ public:
 
     /// They climb from the ground into the cap, one after the other.
     Ball Stem(int number) const {
-        const float climbed = std::fmod(Share(number, 1) + 0.16f * age_, 1.0f);
+        // Evenly, so that it never tears.
+        const float climbed = std::fmod(0.7548777f * static_cast<float>(number) + 0.16f * age_, 1.0f);
         const float foot = 1 - climbed;
         const float width = 2.5f + 12 * foot * foot * foot * foot + 2.5f * climbed * climbed;
         const float shown = Smooth(0, 0.1f, climbed) * Smooth(0, 0.12f, foot) * Smooth(0.2f, 0.9f, age_);
