@@ -396,14 +396,18 @@ vec4 shade(vec4 base) {
     vec2 shore = texture(detailMap, place).rg;
     float off = shore.r * 18.0 - 4.0;
     vec3 normal = vec3(0.0, 1.0, 0.0);
+    float crests = 0.0;
 #ifdef TEXTURED
     // Two swells that cross each other, and are lost from afar, where they would be seen to repeat.
     vec2 drift = eye.w * vec2(0.011, 0.007);
-    vec2 slope = texture(baseMap, world.xz * 0.037 + drift).rg +
-                 texture(baseMap, vec2(0.8 * world.z + 0.6 * world.x, 0.6 * world.z - 0.8 * world.x) * 0.083 -
-                                      drift * 1.7).rg - 1.0;
-    slope *= 0.5 * clamp(1.25 - distance(eye.xyz, world) * 0.005, 0.12, 1.0);
+    vec3 swell = texture(baseMap, world.xz * 0.037 + drift).rgb;
+    vec3 ripple = texture(baseMap, vec2(0.8 * world.z + 0.6 * world.x, 0.6 * world.z - 0.8 * world.x) * 0.083 -
+                                       drift * 1.7).rgb;
+    float near = clamp(1.25 - distance(eye.xyz, world) * 0.005, 0.12, 1.0);
+    vec2 slope = (swell.rg + ripple.rg - 1.0) * (0.5 * near);
     normal = normalize(vec3(-slope.x, 1.0, -slope.y));
+    // Light gathers in bright threads where they meet.
+    crests = smoothstep(0.08, 0.0, abs(swell.b - ripple.b)) * swell.b * near * (0.07 + 0.25 * shore.g);
 #endif
     vec3 toEye = normalize(eye.xyz - world);
     float lit = 1.0;
@@ -414,7 +418,7 @@ vec4 shade(vec4 base) {
     vec3 diffuse = skyLight(vec3(0.0, 1.0, 0.0)) + direct * max(dot(normal, toSun.xyz), 0.0);
     vec3 shine = direct * gleam(normal, toSun.xyz, toEye, 300.0) * 0.12;
     addLamps(normal, toEye, 120.0, diffuse, shine);
-    float depth = smoothstep(0.5, 13.0, off + (shore.g - 0.5) * 4.0);
+    float depth = smoothstep(0.0, 10.0, off + (shore.g - 0.5) * 4.0);
     vec4 body = mix(shallowColor, deepColor, depth);
     // At night it is the darkest thing in the land.
     body.rgb *= clamp(dot(sun.rgb, vec3(0.32)) * 1.1, 0.4, 1.0) * (0.86 + 0.28 * shore.g);
@@ -423,8 +427,8 @@ vec4 shade(vec4 base) {
     vec3 color = mix(body.rgb * diffuse, mix(sky.rgb * 1.4, fog.rgb, 0.4 * fog.w), mirror) + shine;
     // Where it laps at the shore, now here and now there.
     float lap = 1.3 + 0.5 * sin(eye.w * 0.7 + shore.g * 14.0);
-    float foam = smoothstep(0.9, 0.0, abs(off - lap)) * smoothstep(0.35, 0.75, shore.g) * 0.4;
-    color = mix(color, diffuse * 0.8, foam);
+    float foam = smoothstep(0.9, 0.0, abs(off - lap)) * (0.2 + 0.4 * smoothstep(0.3, 0.7, shore.g));
+    color = mix(color, diffuse * 0.8, max(foam, crests));
     // It begins as a film over the wet ground.
     float alpha = max(body.a, mirror) * smoothstep(0.5, 3.5, off);
     return vec4(color, max(alpha, foam * smoothstep(0.3, 1.0, off))) * base;

@@ -86,10 +86,6 @@ Gradual PaintBanks(MapSite& site) {
         const float shore = site.Terrain.ShoreDistance(point.x, point.y);
         return shore < -12 ? 0.0f : 0.85f * GroundNoise::Smooth(-5.5f, -1.5f, shore + rough(point));
     });
-    co_await site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& point) {
-        const float shore = site.Terrain.ShoreDistance(point.x, point.y);
-        return shore < -2 ? 0.0f : 0.5f * GroundNoise::Smooth(0, 3, shore);
-    });
 }
 
 GradualOf<PreparedWater> PrepareWater(const MapTerrain& terrain) {
@@ -111,7 +107,7 @@ void BuildWater(MapSite& site, PreparedWater prepared) {
     Surface surface(MaterialRole::Water);
     surface.DeepColor = {0.6f * water.R, 0.8f * water.G, 0.78f * water.B, std::min(water.A + 0.04f, 1.0f)};
     surface.ShallowColor = {glm::mix(water.R, 0.34f, 0.5f), glm::mix(water.G, 0.6f, 0.5f),
-                            glm::mix(water.B, 0.58f, 0.45f), 0.6f};
+                            glm::mix(water.B, 0.58f, 0.45f), 0.7f};
     surface.ShoreMap = site.Assets.Keep(
         "Shore distance",
         {.Width = site.Terrain.Shore().Width(), .Height = site.Terrain.Shore().Height(), .Srgb = false},
