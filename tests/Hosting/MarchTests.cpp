@@ -1,7 +1,9 @@
 // Armies on the march that stay together, whatever happens on their way.
 
 #include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 #include <vector>
 
 #include "Hosting/HostedMatch.h"
@@ -193,6 +195,29 @@ TEST_F(MarchTests, HoweverAnArmyIsSentToFightItArrivesTogether) {
     }
 }
 
+TEST_F(MarchTests, WhoIsFarAheadOfItsArmyDrivesSlowlyOrAloneButNeverStands) {
+    const auto army = AddLine(Human, std::vector<Name>(5, "MediumTank"), 40, 200);
+    const auto orderFrom = [&](double x) {
+        auto all = army;
+        all.push_back(Add(Human, "MediumTank", x, 180));
+        Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(all), {470, 0, 200}});
+        return all.back();
+    };
+    const EntityKey ahead = orderFrom(300);
+    Play(4);
+    EXPECT_GT(X(ahead), 315);
+    Play(11);
+    EXPECT_LT(X(ahead), 440) << "it arrives with them";
+    for (const EntityKey& tank : army) {
+        EntityState back = Entity(tank);
+        back.Position.X = 40;
+        Match.Rules().Authority.TryUpdateEntity(back);
+    }
+    const EntityKey farAhead = orderFrom(400);
+    Play(6);
+    EXPECT_GT(X(farAhead), 450);
+}
+
 TEST_F(MarchTests, TheFastestOfAnArmyCatchWhoCanOnlyFlee) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey truck = Add(Computer, "SupplyTruck", 400, 200);
@@ -279,6 +304,29 @@ TEST_F(RidgeMarchTests, AnArmyTakesOneWayToABuildingThoughAnotherIsAsLong) {
         const auto west = std::ranges::count_if(tanks, [&](const EntityKey& tank) { return X(tank) < 256; });
         EXPECT_TRUE(west == 0 || west == std::ssize(tanks)) << west << " in the west, order " << static_cast<int>(kind);
     }
+}
+
+TEST_F(RidgeMarchTests, AnArmyThatStandsAllOverItsBaseTakesOneWay) {
+    for (const CellCoordinate place : {CellCoordinate{30, 13}, {24, 16}, {30, 19}, {36, 16}}) {
+        Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", place);
+    }
+    std::vector<EntityKey> tanks;
+    for (const double z : {96, 124, 178}) {
+        for (const double x : {180, 210, 240, 272, 302, 332}) {
+            tanks.push_back(Match.Rules().Arrivals.TrySpawn(Human, "MediumTank", {x, 0, z}).value());
+        }
+    }
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {256, 0, 396}});
+    std::set<bool> sides;
+    for (int second = 0; second < 20; ++second) {
+        Play(1);
+        for (const EntityKey& tank : tanks) {
+            if (std::abs(Entity(tank).Position.Z - 240) < 12) {
+                sides.insert(X(tank) < 256);
+            }
+        }
+    }
+    EXPECT_EQ(sides.size(), 1);
 }
 
 TEST_F(RiverMarchTests, AnArmyWhoseBridgeFallsStaysOnOneBank) {

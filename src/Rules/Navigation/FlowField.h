@@ -20,6 +20,9 @@ using namespace Match;
 
 class FlowField {
 public:
+    /// The length of a step over an edge.
+    static constexpr int Straight = 5;
+
     FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, const HarmfulGround& avoided = {});
 
     int GoalCell() const { return goalCell_; }
@@ -31,6 +34,9 @@ public:
     /// Every cell that a way leads from is reached.
     bool IsComplete() const { return waiting_ == 0; }
     bool Reaches(int cell) const { return !IsBlocked(cell) && ways_[PlaceOf(cell)].Length <= length_; }
+
+    /// How far it is to the goal from a cell that it reaches.
+    int LengthFrom(int cell) const { return ways_[PlaceOf(cell)].Length; }
 
     /// The neighbour one step nearer the goal, for a cell that it reaches, and not for the goal.
     int NextCell(int cell) const {
@@ -49,8 +55,7 @@ private:
     /// Some of the neighbours, a bit for each.
     using Directions = unsigned;
 
-    /// A step over an edge, and one over a corner: 7 / 5 is nearly the square root of 2.
-    static constexpr int Straight = 5;
+    /// And of one over a corner: 7 / 5 is nearly the square root of 2.
     static constexpr int Diagonal = 7;
     /// A step onto crystal that is to be avoided counts twice. Poison kills a soldier within a few steps.
     static constexpr int OntoCrystal = 5;

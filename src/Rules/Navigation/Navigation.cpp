@@ -34,8 +34,7 @@ std::optional<std::int64_t> Navigation::TryRequest(const PathRequest& request) {
     Synchronize();
     if (!request.Body.IsValidFor(grid_) || !IsPlaceOn(grid_, request.From) || !IsPlaceOn(grid_, request.Goal) ||
         (request.SharedGoal && !IsPlaceOn(grid_, *request.SharedGoal)) ||
-        (request.SharedStart && !IsPlaceOn(grid_, *request.SharedStart)) ||
-        CountPending() + results_.size() >= MaxRequests) {
+        (request.Guide && !IsPlaceOn(grid_, *request.Guide)) || CountPending() + results_.size() >= MaxRequests) {
         return std::nullopt;
     }
     lines_[request.Asker].Requests.push_back(

@@ -54,8 +54,8 @@ struct PathRequest {
     Hull Body{};
     /// Where the whole group goes: units with neighbouring goals then share one search.
     std::optional<WorldPosition> SharedGoal{};
-    /// Within a straight line: the way leads on from there. Units that share it don't part where two ways are as long.
-    std::optional<WorldPosition> SharedStart{};
+    /// Whoever is here goes to the same goal. Units that share a guide don't part where two ways are nearly as long.
+    std::optional<WorldPosition> Guide{};
     SecondBest Otherwise = SecondBest::Nothing;
     /// The way goes around this where that is not much farther.
     HarmfulGround Avoids{};

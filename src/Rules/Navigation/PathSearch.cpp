@@ -1,5 +1,6 @@
 #include "Rules/Navigation/PathSearch.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
@@ -17,8 +18,13 @@ constexpr int MaxStraightenSteps = 256;
 constexpr int MaxNewBeginnings = 2;
 /// In cells.
 constexpr int LongestWayOffCrystal = 8;
-/// So near to the goal of their group, in cells, units go each to their own.
+/// So near to the goal of their group, in cells, units go each to their own. On their way there, they don't part
+/// farther.
 constexpr int PartingDistance = 8;
+/// In cells: nobody turns back to their guide.
+constexpr int JunctionDistance = 16;
+/// So much longer than its own way may the one be that a unit shares with others.
+constexpr int LongestDetour = 24 * FlowField::Straight;
 /// Cells that hang together where nobody is shut in yet.
 constexpr int LeastRoom = 100;
 
@@ -38,8 +44,9 @@ PathSearch::PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const 
       cache_(cache),
       request_(request),
       probe_(ProbeLine(request.From, request.Goal)),
-      startCell_(CellOf(request.SharedStart.value_or(request.From))),
+      startCell_(CellOf(request.From)),
       goalCell_(CellOf(request.SharedGoal.value_or(request.Goal))),
+      guideCell_(request.Guide ? std::optional(CellOf(*request.Guide)) : std::nullopt),
       lastPoint_(request.From),
       anchor_(request.From) {}
 
@@ -88,8 +95,9 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(request_.Asker, groupGoalCell_.value_or(goalCell_),
-                                                      {request_.Body}, request_.Avoids))) {
+            if (!field_ &&
+                !(field_ = cache_.TryField(request_.Asker, junctionCell_.value_or(groupGoalCell_.value_or(goalCell_)),
+                                           {request_.Body}, request_.Avoids))) {
                 return Progress::Waiting;
             }
             if (!field_->Reaches(cell_)) {
@@ -99,12 +107,26 @@ PathSearch::Progress PathSearch::Step() {
                 field_->Step();
                 return Progress::Working;
             }
+            if (guideCell_) {
+                return FollowGuide();
+            }
+            if (junctionCell_ && field_->LengthFrom(cell_) > longestApproach_) {
+                junctionCell_.reset();
+                field_.reset();
+                return Progress::Working;
+            }
             Extend(CenterOf(cell_, request_.From.Y));
             stage_ = Stage::Walk;
             [[fallthrough]];
 
         case Stage::Walk:
-            if (groupGoalCell_ && IsNear(cell_, *groupGoalCell_)) {
+            if (cell_ == junctionCell_) {
+                junctionCell_.reset();
+                field_.reset();
+                stage_ = Stage::Field;
+                return Progress::Working;
+            }
+            if (!junctionCell_ && groupGoalCell_ && DistanceBetween(cell_, *groupGoalCell_) <= PartingDistance) {
                 groupGoalCell_.reset();
                 field_.reset();
                 stage_ = Stage::Field;
@@ -138,6 +160,37 @@ PathSearch::Progress PathSearch::Step() {
             return LookForBreach();
     }
     return Progress::Finished;
+}
+
+/// Where the unit's way would part from its guide's, it first goes to where that leads a few steps ahead of the guide,
+/// unless that is too far about.
+PathSearch::Progress PathSearch::FollowGuide() {
+    if (!field_->Reaches(*guideCell_) && !field_->IsComplete() && Areas().AreJoined(cell_, *guideCell_)) {
+        field_->Step();
+        return Progress::Working;
+    }
+    int ahead = *std::exchange(guideCell_, std::nullopt);
+    if (!field_->Reaches(ahead) || !PartsFrom(ahead)) {
+        return Progress::Working;
+    }
+    for (int step = 0; step < JunctionDistance && ahead != field_->GoalCell(); ++step) {
+        ahead = field_->NextCell(ahead);
+    }
+    longestApproach_ = field_->LengthFrom(cell_) - field_->LengthFrom(ahead) + LongestDetour;
+    junctionCell_ = ahead;
+    field_.reset();
+    return Progress::Working;
+}
+
+/// The ways from here and from the other cell lead around something on different sides.
+bool PathSearch::PartsFrom(int other) const {
+    int own = cell_;
+    const int limit = DistanceBetween(own, other) + PartingDistance;
+    while (own != other && DistanceBetween(own, other) <= limit) {
+        int& farther = field_->LengthFrom(own) > field_->LengthFrom(other) ? own : other;
+        farther = field_->NextCell(farther);
+    }
+    return own != other;
 }
 
 /// The ground has changed since the field was made: it doesn't lead there any more.
@@ -296,10 +349,9 @@ SegmentProbe PathSearch::ProbeLine(const WorldPosition& from, const WorldPositio
     return {grid_, from, to, body};
 }
 
-bool PathSearch::IsNear(int cell, int goalCell) const {
+int PathSearch::DistanceBetween(int cell, int other) const {
     const int width = grid_.GridWidth();
-    return std::abs(cell % width - goalCell % width) <= PartingDistance &&
-           std::abs(cell / width - goalCell / width) <= PartingDistance;
+    return std::max(std::abs(cell % width - other % width), std::abs(cell / width - other / width));
 }
 
 int PathSearch::CellOf(const WorldPosition& position) const {

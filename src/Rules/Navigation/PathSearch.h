@@ -36,7 +36,8 @@ private:
     enum class Stage { DirectLine, FirstCell, Areas, LastCell, Field, Walk, Straighten, Breach };
 
     int CellOf(const WorldPosition& position) const;
-    bool IsNear(int cell, int goalCell) const;
+    /// In cells, also across.
+    int DistanceBetween(int cell, int other) const;
     WorldPosition CenterOf(int cell, double height) const;
     SegmentProbe Probe(const WorldPosition& from, const WorldPosition& to) const;
     /// The same for a line that cuts a way short: not across what the way leads around.
@@ -45,6 +46,8 @@ private:
     bool ProbeIsDone();
 
     const WalkableAreas& Areas() { return cache_.Areas({request_.Body}); }
+    Progress FollowGuide();
+    bool PartsFrom(int other) const;
     Progress BeginAgain();
     Progress TryOwnGoal();
     Progress TrySecondBest();
@@ -67,6 +70,10 @@ private:
     int goalCell_;
     /// Units whose goals lie around a building take one way there, and part only near it.
     std::optional<int> groupGoalCell_;
+    /// Where the guide stands, until the cell is known on its way to which this unit goes first.
+    std::optional<int> guideCell_;
+    std::optional<int> junctionCell_;
+    int longestApproach_ = 0;
     std::shared_ptr<FlowField> field_;
     int newBeginnings_ = 0;
 

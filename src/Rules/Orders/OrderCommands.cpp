@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
@@ -183,7 +184,7 @@ bool OrderCommands::IsForDefence(const CommandExecution& execution) const {
 
 std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group) {
     std::vector<EntityKey> fighters;
-    std::vector<EntityKey> core;
+    std::vector<const EntityState*> walkers;
     const bool isLed =
         std::ranges::any_of(group, [](const Member& member) { return Company::MayLead(member.Definition); });
     for (const Member& member : group) {
@@ -193,10 +194,20 @@ std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& g
             fighters.push_back(member.Unit.Key);
             // Carriers hurry on to wherever their soldiers are needed.
             if (!member.Body.IsAir && !member.Definition.IsTransport) {
-                core.push_back(member.Unit.Key);
+                walkers.push_back(&member.Unit);
             }
         }
     }
+    // Whoever is in their middle leads the others.
+    WorldPosition middle;
+    for (const EntityState* walker : walkers) {
+        middle.X += walker->Position.X / static_cast<double>(walkers.size());
+        middle.Z += walker->Position.Z / static_cast<double>(walkers.size());
+    }
+    std::ranges::stable_sort(walkers, {},
+                             [&](const EntityState* walker) { return GroundDistance(walker->Position, middle); });
+    std::vector<EntityKey> core;
+    std::ranges::transform(walkers, std::back_inserter(core), &EntityState::Key);
     return std::make_shared<Company>(std::move(fighters), std::move(core));
 }
 

@@ -13,6 +13,8 @@ namespace {
 constexpr double LookSeconds = 0.5;
 /// Whoever is farther ahead than this goes more slowly, and stands at twice as much.
 constexpr double LongestLead = 24;
+/// In seconds: whoever is farther ahead of the others goes on without them.
+constexpr double LongestWait = 20;
 /// Whoever has so much farther to go than most is late.
 constexpr double LateDistance = 12;
 /// The others march as slowly as those who fall behind. Nobody does so for who is farther behind than this all the
@@ -22,6 +24,8 @@ constexpr std::size_t ManyForOne = 8;
 /// Troops that get nowhere for so long are waited for no more.
 constexpr double Patience = 10;
 constexpr double LeastProgress = 2;
+/// The first of them who is so near to a unit leads it.
+constexpr double GuideRadius = 128;
 /// Fighters don't wait on a shorter way, such as to the other end of a base that is under attack.
 constexpr double ShortWay = 160;
 
@@ -50,14 +54,21 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     }
     const bool isNeeded = frontWay_ && way > *frontWay_ - LongestLead;
     const bool isLate = way > mainWay_ + LateDistance;
+    const bool isAlone = !isShutOut_ && mainWay_ - way > LongestWait * mainSpeed_;
+    if (isNeeded || isLate || isAlone) {
+        return 1;
+    }
     const double marchPace = std::min(1.0, lateSpeed_ / definition.Speed);
-    return isNeeded || isLate ? 1 : std::min(marchPace, Clamp(2 + lag, 0.0, 1.0));
+    // Whoever was far ahead from the beginning arrives with them, too.
+    const double leastPace = way / std::max(1.0, mainWay_) * mainSpeed_ / definition.Speed;
+    return std::min(marchPace, Clamp(2 + lag, Clamp(leastPace, 0.0, 1.0), 1.0));
 }
 
-std::optional<EntityState> Company::Guide(const MatchState& state) const {
+std::optional<WorldPosition> Company::GuideFrom(const WorldPosition& here, const MatchState& state) const {
     for (const EntityKey& unit : core_) {
-        if (const auto guide = state.TryGetLiving(unit)) {
-            return guide;
+        const auto guide = state.TryGetLiving(unit);
+        if (guide && GroundDistance(here, guide->Position) <= GuideRadius) {
+            return guide->Position;
         }
     }
     return std::nullopt;
@@ -102,11 +113,15 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : middle->first;
+    const auto speedOf = [&](const EntityKey& unit) {
+        return UnitDefinitions::Get(state.TryGetEntity(unit)->DefinitionId).Speed;
+    };
+    mainSpeed_ = ways.empty() || isShutOut_ ? 0 : speedOf(middle->second);
     late_.clear();
     std::vector<double> speeds;
     lateSpeed_ = std::numeric_limits<double>::infinity();
     for (const auto& [way, unit] : ways) {
-        speeds.push_back(UnitDefinitions::Get(state.TryGetEntity(unit)->DefinitionId).Speed);
+        speeds.push_back(speedOf(unit));
         if (way > mainWay + LateDistance) {
             late_.push_back(unit);
             if (way < mainWay + LostDistance) {

@@ -32,8 +32,8 @@ public:
     /// Aircraft that come along stay with the others.
     bool IsOnGround() const { return !core_.empty(); }
     const std::vector<EntityKey>& Fighters() const { return fighters_; }
-    /// Whose way the others take; none when nobody of them lives who walks.
-    std::optional<EntityState> Guide(const MatchState& state) const;
+    /// Where the one is whose way a unit takes that sets out from `here`; none when nobody is near who walks.
+    std::optional<WorldPosition> GuideFrom(const WorldPosition& here, const MatchState& state) const;
     /// The fighter is far behind most of the others.
     bool IsLate(const EntityKey& fighter) const { return std::ranges::find(late_, fighter) != late_.end(); }
     /// The part of its speed at which a unit marches on, from 0 to 1.
@@ -62,8 +62,9 @@ private:
     bool isHurrying_ = false;
     /// Most of the core wait until a way leads on.
     bool isShutOut_ = false;
-    /// How far most of the core have to go at least, and when that has last changed.
+    /// How far most of the core have to go at least, how fast they are, and when that has last changed.
     double mainWay_ = 0;
+    double mainSpeed_ = 0;
     std::vector<EntityKey> late_;
     /// The speed of the slowest who are falling behind.
     double lateSpeed_ = 0;

@@ -18,8 +18,6 @@ constexpr int MaxPulls = 4;
 constexpr double RetrySeconds = 1;
 /// So far a unit looks ahead to tell whether it can go on.
 constexpr double NearEnd = 16;
-/// Whoever is so near to the guide of a company goes the same way.
-constexpr double CompanyRadius = 64;
 
 double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& from) {
     double length = 0;
@@ -111,15 +109,11 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
                .value_or(garrison != nullptr);
 }
 
-std::optional<WorldPosition> WayFinder::SharedStart(const UnitOrder& order, const WorldPosition& here,
-                                                    const Hull& hull) const {
+std::optional<WorldPosition> WayFinder::GuideOf(const UnitOrder& order, const WorldPosition& here) const {
     const auto* move = order.As<Task::Move>();
     const Company* company = move ? move->Group.get() : order.MarchesWith();
-    const auto guide = company ? company->Guide(state_) : std::nullopt;
-    const auto cell = guide ? ground_.Grid().WorldToCell(guide->Position) : std::nullopt;
-    const auto start = cell ? ground_.Grid().CellToWorld(*cell) : std::nullopt;
-    const bool isNear = start && GroundDistance(here, *start) <= CompanyRadius && ground_.IsClear(here, *start, hull);
-    return isNear ? start : std::nullopt;
+    const auto guide = company ? company->GuideFrom(here, state_) : std::nullopt;
+    return guide ? std::optional(ground_.ClampToMap(*guide)) : std::nullopt;
 }
 
 void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now) {
@@ -265,7 +259,7 @@ void WayFinder::Ask() {
                                                      .Goal = record->Order->TargetPos.value(),
                                                      .Body = hull,
                                                      .SharedGoal = record->Order->SharedGoal,
-                                                     .SharedStart = SharedStart(*record->Order, here, hull),
+                                                     .Guide = GuideOf(*record->Order, here),
                                                      .Otherwise = SecondBestFor(*record->Order),
                                                      .Avoids = record->Journey.Avoids,
                                                      .Asker = unit->Owner});

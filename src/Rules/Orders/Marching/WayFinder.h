@@ -43,8 +43,8 @@ public:
 private:
     /// Where the unit goes when the bridge is down to which its group was sent: all of them meet on the same side.
     WorldPosition OnOneBank(UnitOrder& order, const WorldPosition& here) const;
-    /// Where the unit's way begins that it shares with its company; none for who is too far from the others.
-    std::optional<WorldPosition> SharedStart(const UnitOrder& order, const WorldPosition& here, const Hull& hull) const;
+    /// Where the one is whose way a unit shares; none for who goes alone.
+    std::optional<WorldPosition> GuideOf(const UnitOrder& order, const WorldPosition& here) const;
     void TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now);
     /// Nobody shoots down what belongs to their own side: they wait in front of it.
     bool IsHostile(std::int64_t building, const EntityState& unit) const;
