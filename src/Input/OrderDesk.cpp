@@ -7,6 +7,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
 #include "Match/Economy/SpoilsConfig.h"
+#include "Match/Economy/Takeover.h"
 #include "Match/Entities/IdsOf.h"
 #include "Match/Entities/McvConfig.h"
 
@@ -37,6 +38,16 @@ bool HoldsSomething(const VisibleEntity& carrier, const Match::ViewProjection& v
     }
     return !IsTransport(carrier) ||
            std::ranges::count(*view.OwnTransports, carrier.Key, &Match::TransportSnapshot::Transport) > 0;
+}
+
+/// An engineer, or a carrier with one aboard.
+bool BringsEngineer(const VisibleEntity& entity, const Match::ViewProjection& view) {
+    const auto isEngineer = [](const auto& unit) {
+        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer);
+    };
+    const auto carrier = std::ranges::find(*view.OwnTransports, entity.Key, &Match::TransportSnapshot::Transport);
+    return isEngineer(entity) ||
+           (carrier != view.OwnTransports->end() && std::ranges::any_of(carrier->Passengers, isEngineer));
 }
 
 bool HasAbility(const VisibleEntity& entity) {
@@ -93,14 +104,25 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
         if (const auto point = isGoal ? std::optional(target->Position) : player_.Camera.TryScreenToGround(pointer)) {
             OrderToGround(*point, modifiers);
         }
-    } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
+    } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected()) || IsForSome(*target)) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
-        // others attack it.
+        // others attack it, or fight for the place meanwhile.
         SubmitToGround(CommandKind::AttackStructure, target->Position, true, modifiers.Queue);
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key, modifiers.Queue}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);
     }
+}
+
+bool OrderDesk::IsForSome(const VisibleEntity& target) const {
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(target.DefinitionId);
+    const std::size_t engineers = building && Match::IsForTaking(*building) ? EngineersSelected() : 0;
+    return engineers > 0 && engineers < selection_.SelectedUnits().size();
+}
+
+std::size_t OrderDesk::EngineersSelected() const {
+    const auto view = player_.Match.Picture()->View;
+    return SelectedWhere([&view](const VisibleEntity& entity) { return BringsEngineer(entity, *view); }).size();
 }
 
 bool OrderDesk::OnlyTransportsAreSelected() const {

@@ -49,6 +49,8 @@ public:
     bool UseSpecialAbility(Name ability);
     /// Then a click means what engineers do there.
     bool OnlyEngineersAreSelected() const;
+    /// How many of the selected units are engineers, or carry some.
+    std::size_t EngineersSelected() const;
 
 private:
     /// What counts for the order that is given now.
@@ -57,6 +59,8 @@ private:
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
+    /// The selected engineers can take it, while the others would destroy it.
+    bool IsForSome(const VisibleEntity& target) const;
     void OrderTransport(const Match::EntityKey& transport, const OrderModifiers& modifiers);
     void OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);

@@ -254,6 +254,22 @@ TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
     }
 }
 
+TEST_F(PlayerControlsTest, NobodyIsToldToDestroyWhatAnEngineerAmongThemCanTake) {
+    Add(1, 100, 100);
+    Add(2, 200, 100, Me, "Engineer");
+    Add(3, 300, 100, Enemy, "Refinery", EntityKind::Building);
+    Add(4, 500, 100, Enemy, "ConstructionYard", EntityKind::Building);
+    const std::tuple<Vector2, Vector2, CommandKind> cases[] = {{{90, 110}, {300, 100}, CommandKind::AttackTarget},
+                                                               {{190, 210}, {300, 100}, CommandKind::AttackTarget},
+                                                               {{90, 210}, {300, 100}, CommandKind::AttackStructure},
+                                                               {{90, 210}, {500, 100}, CommandKind::AttackTarget}};
+    for (const auto& [selected, building, expected] : cases) {
+        Drag({selected.x, 90}, {selected.y, 110});
+        Order(building);
+        EXPECT_EQ(commands.back().Kind, expected) << selected.x << ' ' << selected.y << ' ' << building.x;
+    }
+}
+
 TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     Add(1, 100, 100);
     Click({100, 100});

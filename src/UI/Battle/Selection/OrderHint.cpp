@@ -141,8 +141,7 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         return hint;
     }
     const bool isForTaking = building && Match::IsForTaking(*building);
-    if (isForTaking &&
-        (IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; }) || IsEngineerAboard())) {
+    if (isForTaking && desk_.Controls.Orders.EngineersSelected() > 0) {
         hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
         hint.Order = "captureHint";
         hint.Color = Palette::Warning;
@@ -230,17 +229,6 @@ bool OrderHint::IsAnySelected(const std::function<bool(const UnitDefinition& uni
         const UnitDefinition* definition =
             unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
         return definition && isMeant(*definition);
-    });
-}
-
-bool OrderHint::IsEngineerAboard() const {
-    const auto isEngineer = [](const Match::PassengerSnapshot& passenger) {
-        return UnitDefinitions::Has(passenger.DefinitionId, &UnitDefinition::IsEngineer);
-    };
-    const auto& selected = desk_.Controls.Selection.SelectedUnits();
-    return std::ranges::any_of(*desk_.Match.Picture()->View->OwnTransports, [&](const auto& carrier) {
-        return std::ranges::count(selected, carrier.Transport) > 0 &&
-               std::ranges::any_of(carrier.Passengers, isEngineer);
     });
 }
 

@@ -34,8 +34,6 @@ private:
     Hint Describe(const Match::ViewEntity& entity) const;
     std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
     bool IsAnySelected(const std::function<bool(const UnitDefinition& unit)>& isMeant) const;
-    /// The selected carriers would bring one there.
-    bool IsEngineerAboard() const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
