@@ -132,6 +132,15 @@ TEST_F(BaseTests, AHarvesterThatFindsNoRefineryLeftWhereItIsSentGoesBackToWork) 
     EXPECT_NE(NextField(harvester), -1);
 }
 
+TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryGoesBackToWork) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_NE(NextField(harvester), -1);
+    Match.Rules().Buildings.DestroyBuilding(Find("Refinery"));
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{harvester.Id}});
+    EXPECT_FALSE(Harvester(harvester).IsHarvesting());
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, AHarvesterThatItsPlayerSavesFromFireGoesBackToWork) {
     const EntityKey harvester = Find("Harvester");
     Play(1);

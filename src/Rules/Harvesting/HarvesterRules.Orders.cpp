@@ -61,6 +61,7 @@ void HarvesterRules::TurboEscape(const EntityKey& unit) {
     } else if (const BuildingSnapshot* yard = docks_.FindYard(entity, harvester->Alarm)) {
         const WorldPosition shelter = yard->Footprint.Centre(economy_.Occupancy().GridSize());
         NotifyManualMove(unit, shelter);
+        harvester->Hold = Hold::Briefly;
         motion_.RequestMove(unit, shelter);
     }
 }
