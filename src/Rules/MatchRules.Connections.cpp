@@ -115,9 +115,11 @@ void MatchRules::ConnectBattlefield() {
     };
     Toxicity.Send = stepAside;
     ToxicZones.IsIdle = [this](const EntityKey& unit) {
-        // Harvesters under fire leave by themselves.
-        return Toxicity.IsIdle(unit) && Orders.Hooks.TakesOrders(unit) && !Orders.Hooks.IsImmobile(unit) &&
-               !Harvesters.TryGetSnapshot(unit);
+        // Harvesters at work leave by themselves.
+        const auto harvester = Harvesters.TryGetSnapshot(unit);
+        const bool canLeave = !Orders.Hooks.IsImmobile(unit) || Supply.TryGet(unit);
+        return Toxicity.IsIdle(unit) && Orders.Hooks.TakesOrders(unit) && canLeave &&
+               (!harvester || harvester->IsResting());
     };
     ToxicZones.Send = stepAside;
     Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {

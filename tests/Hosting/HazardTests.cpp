@@ -243,6 +243,9 @@ TEST_F(HazardTests, IdleTanksLeavePoisonedGround) {
         tanks.push_back(Add(Human, "MediumTank", 270 + i % 4 * 8, 390 + i / 4 * 8));
     }
     Order(CommandKind::SetStance, Payload::UnitsStance{{tanks.front().Id}, UnitStance::Hold});
+    const EntityKey truck = Add(Human, "SupplyTruck", 262, 400);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{truck.Id}, "SupplyDeploy"});
+    Play(5);
     Rules.ToxicZones.Add(Computer, {282, 0, 398}, 50);
     Play(10);
     for (const EntityKey& tank : tanks) {
@@ -253,14 +256,18 @@ TEST_F(HazardTests, IdleTanksLeavePoisonedGround) {
     Play(50);
     EXPECT_LT(GroundDistance(Entity(tanks.back()).Position, {400, 0, 200}), 10);
     tanks.pop_back();
+    tanks.push_back(truck);
     for (const EntityKey& tank : tanks) {
         EXPECT_LT(GroundDistance(Entity(tank).Position, {282, 0, 398}), 25) << "they are back";
     }
+    EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deployed);
 }
 
 TEST_F(HazardTests, HarvestersAndWhoWaitsForRepairsLeavePoisonedGround) {
     const EntityKey harvester = Add(Human, "Harvester", 262, 250);
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {262, 0, 262}});
+    const EntityKey waiting = Add(Human, "Harvester", 236, 285);
+    Order(CommandKind::Stop, Payload::Units{{waiting.Id}});
     Play(20);
     const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {40, 48}).value();
     std::vector<std::int64_t> tanks;
@@ -274,6 +281,7 @@ TEST_F(HazardTests, HarvestersAndWhoWaitsForRepairsLeavePoisonedGround) {
     Rules.ToxicZones.Add(Computer, {256, 0, 260}, 40);
     Play(40);
     EXPECT_LT(Harm(harvester), 50);
+    EXPECT_LT(Harm(waiting), 100);
     for (const std::int64_t tank : tanks) {
         EXPECT_TRUE(Exists({Rules.Stamp().MatchUid, EntityKind::Unit, tank}));
     }

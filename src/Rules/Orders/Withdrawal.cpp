@@ -95,8 +95,7 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
         book_.TurnAside(unit, std::move(leave));
     }
     if (hasSettled) {
-        const auto settle = [this, truck = unit.Key] { hooks_.SettleDown(truck); };
-        book_.Find(unit.Key)->Next.push_back({Task::Deed{settle, /*IsLast=*/true}});
+        book_.Find(unit.Key)->Next.push_back(hooks_.ToSettleDown(unit.Key));
     }
 }
 

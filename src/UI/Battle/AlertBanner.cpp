@@ -99,9 +99,8 @@ void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
     if (std::exchange(hasHarvesters_, !harvesters.empty()) && harvesters.empty()) {
         Show(Text("lastHarvester", {name}), std::nullopt, Palette::Bad, Seconds);
     }
-    const bool isAnyAtWork = std::ranges::any_of(harvesters, [](const Match::HarvesterSnapshot& harvester) {
-        return harvester.State != Match::HarvesterState::Idle && harvester.State != Match::HarvesterState::Waiting;
-    });
+    const bool isAnyAtWork = std::ranges::any_of(
+        harvesters, [](const Match::HarvesterSnapshot& harvester) { return !harvester.IsResting(); });
     const bool isCrystalLeft = std::ranges::any_of(*picture.Crystal, [](const auto& cell) { return cell.Amount > 0; });
     const bool isKnown = !isCrystalLeft && isCrystalGoneTold_;
     if (harvesters.empty() || isAnyAtWork || isKnown || desk_.FirstPerson.Seat()) {

@@ -59,6 +59,8 @@ void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) 
     if (!definition) {
         return;
     }
+    const bool hasSettled = hooks_.IsImmobile(unit);
+    hooks_.PackUp(unit);
     const UnitOrder aside{Task::GoBack{}, ground_.Sanitize(place, UnitGround::HullOf(*definition))};
     const UnitRecord* record = book_.Find(unit);
     if (record && record->Order) {
@@ -68,6 +70,9 @@ void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) 
         book_.Interrupt(unit, aside, {Task::AttackMove{}});
     } else {
         book_.Change(unit, aside);
+    }
+    if (hasSettled) {
+        book_.Find(unit)->Next.push_back(hooks_.ToSettleDown(unit));
     }
 }
 

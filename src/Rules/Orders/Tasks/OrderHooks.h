@@ -17,6 +17,7 @@ using namespace Match;
 class CarrierOrders;
 class HarvesterRules;
 class StructureOrders;
+struct UnitOrder;
 
 struct OrderHooks {
     /// Units that take no orders and never fight by themselves: somebody steers them, or they are practice targets.
@@ -55,6 +56,8 @@ struct OrderHooks {
     /// Without it, transports carry nobody.
     CarrierOrders* Carriers = nullptr;
 
+    /// What a unit does last that had to pack up, and is to be there as it was before.
+    UnitOrder ToSettleDown(const EntityKey& unit) const;
     bool IsGarrisoned(const EntityKey& unit) const;
     /// The transport that the unit is in.
     std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
