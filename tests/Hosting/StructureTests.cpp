@@ -734,7 +734,7 @@ TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     EXPECT_FALSE(isOrdered(called));
 }
 
-TEST_F(VillageScene, AnEnemysYardFallsOnlyInAFight) {
+TEST_F(VillageScene, AnEnemysYardAndTowersFallOnlyInAFight) {
     const auto buildings = Match.Rules().Buildings.SnapshotBuildings();
     const EntityKey yard = std::ranges::find_if(buildings, [](const BuildingSnapshot& building) {
                                return building.Owner == Computer && building.DefinitionId == "ConstructionYard";
@@ -742,9 +742,14 @@ TEST_F(VillageScene, AnEnemysYardFallsOnlyInAFight) {
     const WorldPosition place = Entity(yard).Position;
     const EntityKey engineer = Add(Human, "Engineer", place.X - 40, place.Z);
     const EntityKey tank = Add(Human, "MediumTank", place.X - 40, place.Z - 15);
+    const CellCoordinate beside = *Match.Rules().Grid.WorldToCell({place.X - 70, 0, place.Z});
+    const auto tower = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "GuardTower", beside);
     Match.Rules().RefreshFog();
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, yard});
-    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::NotForTaking);
+    for (const EntityKey& building : {tower.value(), yard}) {
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, building});
+        EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::NotForTaking);
+    }
+    Match.Rules().Buildings.DestroyBuilding(*tower);
 
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id, tank.Id}, yard});
     Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, place});

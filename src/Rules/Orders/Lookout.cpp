@@ -36,9 +36,8 @@ bool IsTruck(const EntityState& enemy) {
 
 void Lookout::NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now) {
     const auto* capture = record.Doing<Task::Capture>();
-    const auto building = capture ? state_.TryGetLiving(capture->Building) : std::nullopt;
-    if (building && !BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::IsDefense)) {
-        takeovers_.push_back({building->Key, state_.TeamOf(engineer.Owner), now + TakeoverSeconds});
+    if (capture) {
+        takeovers_.push_back({capture->Building, state_.TeamOf(engineer.Owner), now + TakeoverSeconds});
     }
 }
 
