@@ -5,6 +5,7 @@
 #include <iterator>
 #include <vector>
 
+#include "Base/Angles.h"
 #include "Hosting/HostedMatch.h"
 #include "Match/Entities/IdsOf.h"
 
@@ -1089,6 +1090,29 @@ TEST_F(FightTests, FightersFlyPastATowerThatTheyOnlyScratch) {
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{wing, tower});
     Play(8);
     EXPECT_LT(Entity(tower).HitPoints, Entity(tower).MaxHitPoints) << "told to, they try";
+}
+
+TEST_F(FightTests, WhoDrivesBackwardsShootsAtThoseWhomItLeaves) {
+    struct Case {
+        CommandKind Way;
+        UnitStance Stance;
+        bool Shoots;
+    };
+    double z = 200;
+    for (const Case& c : {Case{CommandKind::ReverseMove, UnitStance::Aggressive, true},
+                          {CommandKind::Move, UnitStance::Aggressive, false},
+                          {CommandKind::ReverseMove, UnitStance::Standground, false}}) {
+        EntityState tank = Entity(Add(Human, "MediumTank", 200, z));
+        tank.HeadingRadians = ToRadians(-90);
+        Match.Rules().Authority.TryUpdateEntity(tank);
+        Match.Rules().Orders.Book.SetStance(tank.Key, c.Stance);
+        const EntityKey enemy = Add(Computer, "HeavyTank", 212, z);
+        Order(c.Way, Payload::UnitsAt{{tank.Key.Id}, {100, 0, z}});
+        Play(3);
+        EXPECT_LT(Entity(tank.Key).Position.X, 185);
+        EXPECT_EQ(Entity(enemy).HitPoints < Entity(enemy).MaxHitPoints, c.Shoots) << z;
+        z += 80;
+    }
 }
 
 TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {

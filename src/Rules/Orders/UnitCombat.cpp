@@ -109,8 +109,10 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         }
         return isFighting;
     }
-    if (order->As<Task::Move>()) {
-        return BreakThrough(shooter, now);
+    if (const auto* move = order->As<Task::Move>()) {
+        // Whoever drives backwards still faces those whom it leaves.
+        return BreakThrough(shooter, now) ||
+               (move->Reverse && FireAhead(shooter, GroundVector::Facing(shooter.Entity.HeadingRadians), now));
     }
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
@@ -283,18 +285,22 @@ bool UnitCombat::TryJoinOthers(const UnitRecord& record, const Shooter& shooter)
 }
 
 bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter, double now) {
-    const EntityState& unit = shooter.Entity;
-    if (!record.IsMoving() || shooter.Weapon.MinRange > 0 || record.Stance == UnitStance::Standground) {
+    if (!record.IsMoving()) {
         return false;
     }
+    const EntityState& unit = shooter.Entity;
     const auto way = GroundVector::Between(unit.Position, *record.Order->TargetPos);
     // When it gets there, it has to be ready to fire.
-    if (way.Length() < shooter.Reach + UnitDefinitions::Get(unit.DefinitionId).Speed * shooter.Weapon.Rate) {
-        return false;
-    }
-    const auto enemy = lookout_.FindAhead(shooter, way);
+    return way.Length() >= shooter.Reach + UnitDefinitions::Get(unit.DefinitionId).Speed * shooter.Weapon.Rate &&
+           FireAhead(shooter, way, now);
+}
+
+bool UnitCombat::FireAhead(const Shooter& shooter, const GroundVector& way, double now) {
+    const EntityKey& unit = shooter.Entity.Key;
+    const bool mayFire = shooter.Weapon.MinRange == 0 && book_.Find(unit)->Stance != UnitStance::Standground;
+    const auto enemy = mayFire ? lookout_.FindAhead(shooter, way) : std::nullopt;
     if (enemy) {
-        FireAt(unit.Key, *enemy, now);
+        FireAt(unit, *enemy, now);
     }
     return enemy.has_value();
 }

@@ -75,6 +75,7 @@ private:
     bool TryJoinOthers(const UnitRecord& record, const Shooter& shooter);
     /// Whoever is sent to attack somebody defends itself on its way there, and doesn't stop for it.
     bool FireInPassing(const UnitRecord& record, const Shooter& shooter, double now);
+    bool FireAhead(const Shooter& shooter, const GroundVector& way, double now);
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
     void StayWithFighters(const Shooter& shooter, double now);
     void EndAttack(const EntityKey& unit, double now);
