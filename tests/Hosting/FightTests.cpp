@@ -1115,6 +1115,21 @@ TEST_F(FightTests, WhoDrivesBackwardsShootsAtThoseWhomItLeaves) {
     }
 }
 
+TEST_F(FightTests, WhoIsToldToHoldFireSparesAlsoWhomItHasBeenShootingAt) {
+    const EntityKey plant = Build(Computer, "PowerPlant", 26, 24);
+    const EntityKey tank = Add(Human, "MediumTank", 195, 200);
+    const auto hitPointsAfter = [&](double seconds) {
+        Play(seconds);
+        return Exists(plant) ? Entity(plant).HitPoints : 0;
+    };
+    ASSERT_LT(hitPointsAfter(3), Entity(plant).MaxHitPoints);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Standground});
+    const double left = hitPointsAfter(1);
+    EXPECT_EQ(hitPointsAfter(5), left);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, plant});
+    EXPECT_LT(hitPointsAfter(5), left) << "an order it carries out";
+}
+
 TEST_F(FightTests, AnOrderedTargetIsFollowedIntoTheFogWhateverTheStance) {
     const EntityKey tank = Add(Human, "MediumTank", 150, 200);
     const EntityKey artillery = Add(Computer, "Artillery", 190, 200);

@@ -53,7 +53,7 @@ bool Lookout::IsBeingTaken(const Shooter& shooter, const EntityKey& building) co
 
 std::optional<EntityState> Lookout::FindFight(const Shooter& shooter, double now) const {
     const UnitRecord* record = book_.Find(shooter.Entity.Key);
-    if (record && record->Stance == UnitStance::Standground && !record->Doing<Task::AttackMove>()) {
+    if (record && record->HoldsFire()) {
         return std::nullopt;
     }
     const bool isFree = pursuits_.IsFree(shooter.Entity.Key, now);

@@ -180,7 +180,8 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     const bool isSentToPlace = !record.Next.empty() && record.Next.front().As<Task::AttackMove>();
-    if ((attack.IsAutomatic() || isSentToPlace) && lookout_.IsBeingTaken(shooter, attack.Target)) {
+    const bool isCalledOff = attack.IsAutomatic() && !attack.OpensWay && record.HoldsFire();
+    if (isCalledOff || ((attack.IsAutomatic() || isSentToPlace) && lookout_.IsBeingTaken(shooter, attack.Target))) {
         EndAttack(unit.Key, now);
         return false;
     }

@@ -50,6 +50,11 @@ bool UnitRecord::IsAttacking() const {
     return (Order && isAttack(*Order)) || std::ranges::any_of(Next, isAttack);
 }
 
+bool UnitRecord::HoldsFire() const {
+    const UnitOrder* errand = Errand();
+    return Stance == UnitStance::Standground && !(errand && errand->As<Task::AttackMove>());
+}
+
 void UnitRecord::GoTo(const WorldPosition& place) {
     Order->TargetPos = place;
     Journey.EndsShort = false;

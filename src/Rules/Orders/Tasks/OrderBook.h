@@ -65,6 +65,8 @@ struct UnitRecord {
     bool IsOnWatch() const { return Doing<Task::AttackMove>() && !Order->TargetPos; }
     /// The unit does nothing, or has done what it was told.
     bool IsIdle() const { return !Order || IsOnWatch(); }
+    /// The unit shoots at nobody whom it chooses itself, unless it has been sent to fight.
+    bool HoldsFire() const;
     /// A harvester does its work here before it goes on.
     bool IsAtWork() const { return Doing<Task::HarvestAuto>() && !Next.empty(); }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
