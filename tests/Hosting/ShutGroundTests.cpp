@@ -79,6 +79,26 @@ TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
     EXPECT_FALSE(Exists(plant));
 }
 
+TEST_F(ShutGround, RiflemenBreakThroughALongWallTogether) {
+    for (int z = 16; z < 40; ++z) {
+        Build(Computer, "Wall", {28, z});
+    }
+    // Rocks on both sides of it.
+    for (int z = 0; z < 64; ++z) {
+        Match.Rules().Grid.TryReserveFootprint({28, z, 1, 1}, 9000);
+    }
+    // Each would need two minutes for the part in front of him.
+    std::vector<std::int64_t> riflemen;
+    for (int i = 0; i < 6; ++i) {
+        riflemen.push_back(Add(Human, "Minigunner", 120, 180 + 8 * i).Id);
+    }
+    Order(CommandKind::AttackMove, Payload::UnitsAt{riflemen, {400, 0, 200}});
+    Play(50);
+    for (const std::int64_t rifleman : riflemen) {
+        EXPECT_GT(PlaceOf(rifleman).X, 300);
+    }
+}
+
 TEST_F(ShutGround, WhoeverOnlyGoesThereStopsOutsideAndHarmsNothing) {
     const EntityKey plant = BuildWalledYard();
     const auto trucks = {Add(Human, "SupplyTruck", 100, 220).Id};

@@ -233,7 +233,9 @@ PathSearch::Progress PathSearch::TrySecondBest() {
     if (Areas().AreJoined(startCell_, groupGoalCell)) {
         return GoNear();
     }
-    breach_.emplace(grid_, cache_, request_.Asker, request_.Body, startCell_, groupGoalCell);
+    const bool isWithGuide = guideCell_ && Areas().AreJoined(startCell_, *guideCell_);
+    breach_.emplace(grid_, cache_, request_.Asker, request_.Body, isWithGuide ? *guideCell_ : startCell_,
+                    groupGoalCell);
     stage_ = Stage::Breach;
     return Progress::Working;
 }
