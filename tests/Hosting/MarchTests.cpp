@@ -218,6 +218,20 @@ TEST_F(MarchTests, WhoIsFarAheadOfItsArmyDrivesSlowlyOrAloneButNeverStands) {
     EXPECT_GT(X(farAhead), 450);
 }
 
+TEST_F(MarchTests, AGunshipWaitsForTanksThatAreRepairedBeforeTheyAttack) {
+    const EntityKey depot = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {20, 24}).value();
+    const std::vector tanks{AddHurt(Human, "MediumTank", 130, 190, 100), AddHurt(Human, "MediumTank", 130, 200, 100)};
+    const EntityKey gunship = Add(Human, "Gunship", 120, 200);
+    const std::vector army{tanks[0].Id, tanks[1].Id, gunship.Id};
+    Order(CommandKind::Move, Payload::UnitsAt{army, Entity(depot).Position});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{army, {470, 0, 200}, /*AfterRest=*/true});
+    for (int second = 0; second < 24; ++second) {
+        Play(1);
+        EXPECT_LT(X(gunship), std::max(X(tanks[0]), X(tanks[1])) + 60);
+    }
+    EXPECT_GT(X(gunship), 250);
+}
+
 TEST_F(MarchTests, TheFastestOfAnArmyCatchWhoCanOnlyFlee) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey truck = Add(Computer, "SupplyTruck", 400, 200);

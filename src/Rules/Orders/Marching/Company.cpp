@@ -85,13 +85,17 @@ bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) c
 }
 
 void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
+    const auto isOnWay = [&](const EntityKey& key) {
+        const UnitRecord* record = book.Find(key);
+        const UnitOrder* errand = record ? record->Errand() : nullptr;
+        return (errand && Includes(*errand)) || (record && record->AwaitsWay());
+    };
+    // Nobody waits for who has something else to do first, unless that is everybody.
+    const bool isHeldUp = std::ranges::none_of(core_, isOnWay);
     const auto wayOf = [&](const EntityKey& key) {
         const auto unit = state.TryGetLiving(key);
-        const UnitRecord* record = unit ? book.Find(key) : nullptr;
-        const UnitOrder* errand = record ? record->Errand() : nullptr;
-        // Nobody waits for who has something else to do first.
-        const bool isOnWay = (errand && Includes(*errand)) || (record && record->AwaitsWay());
-        return isOnWay ? WayLeft(*record, unit->Position) : std::nullopt;
+        const UnitRecord* record = unit && (isHeldUp || isOnWay(key)) ? book.Find(key) : nullptr;
+        return record ? WayLeft(*record, unit->Position) : std::nullopt;
     };
     frontWay_.reset();
     for (const EntityKey& fighter : fighters_) {
@@ -109,7 +113,7 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
             shutOut += book.Find(unit)->AwaitsWay() ? 1 : 0;
         }
     }
-    isShutOut_ = 2 * shutOut > ways.size();
+    isShutOut_ = isHeldUp || 2 * shutOut > ways.size();
     const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : middle->first;

@@ -60,7 +60,7 @@ private:
     std::vector<EntityKey> core_;
     double nextLook_ = 0;
     bool isHurrying_ = false;
-    /// Most of the core wait until a way leads on.
+    /// Most of the core wait until a way leads on, or all of them have something else to do first.
     bool isShutOut_ = false;
     /// How far most of the core have to go at least, how fast they are, and when that has last changed.
     double mainWay_ = 0;
