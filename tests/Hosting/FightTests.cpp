@@ -851,6 +851,16 @@ TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
     EXPECT_GT(Entity(group[0]).Position.X - Entity(gunships[0]).Position.X, 80);
 }
 
+TEST_F(FightTests, GunshipsLeaveTanksForWhoShootsThemDown) {
+    const auto gunships = AddLine(Human, "Gunship", 4, 200);
+    AddLine(Computer, "MediumTank", 2, 310);
+    const auto defence = AddLine(Computer, "AntiAir", 2, 330);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(gunships), {330, 0, 200}});
+    Play(12);
+    EXPECT_EQ(CountLiving(defence), 0);
+    EXPECT_GE(CountLiving(gunships), 2);
+}
+
 TEST_F(FightTests, ATowerThatShootsAtAGroupIsAttackedByAllInItsReach) {
     for (int x = 40; x < 56; x += 4) {
         Build(Computer, "PowerPlant", x, 40);

@@ -69,9 +69,9 @@ std::optional<EntityState> Lookout::FindFight(const Shooter& shooter, double now
         std::erase_if(left, [](const EntityKey& key) { return key.Kind != EntityKind::Building; });
         enemy = FindQuarry(shooter, left, ArrivalRadius);
     }
-    if (isFree && (!enemy || combat_.UrgencyOf(shooter, *enemy) >= Urgency::Harmless)) {
+    if (isFree && (!enemy || pursuits_.CanWait(shooter, *enemy))) {
         // Comrades need help, also beside a power plant.
-        const auto assailant = FindAssailant(shooter, enemy.has_value(), now);
+        const auto assailant = FindAssailant(shooter, enemy, now);
         enemy = assailant ? assailant : enemy;
     }
     const bool isWorthIt =
@@ -122,12 +122,14 @@ std::optional<EntityState> Lookout::FindRival(const Shooter& shooter, const Enti
     return rival && combat_.UrgencyOf(shooter, *rival) < combat_.UrgencyOf(shooter, target) ? rival : std::nullopt;
 }
 
-std::optional<EntityState> Lookout::FindAssailant(const Shooter& shooter, bool isShooting, double now) const {
+std::optional<EntityState> Lookout::FindAssailant(const Shooter& shooter, const std::optional<EntityState>& target,
+                                                  double now) const {
     std::vector<EntityKey> assailants = pursuits_.FindAssailants(shooter, now);
-    if (isShooting) {
+    if (target) {
+        const Urgency urgency = combat_.UrgencyOf(shooter, *target);
         std::erase_if(assailants, [&](const EntityKey& key) {
             const auto enemy = state_.TryGetLiving(key);
-            return !enemy || combat_.OnlyScratches(shooter, *enemy);
+            return !enemy || combat_.OnlyScratches(shooter, *enemy) || combat_.UrgencyOf(shooter, *enemy) >= urgency;
         });
     }
     return FindQuarry(shooter, assailants);

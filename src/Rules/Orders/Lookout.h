@@ -46,8 +46,10 @@ public:
     /// Whom the shooter had better fight for now, since it can only scratch its target, and comrades see to that: for
     /// fighters, whoever comes for their bombers.
     std::optional<EntityState> FindRival(const Shooter& shooter, const EntityState& target) const;
-    /// Who attacks comrades. Whoever is shooting at something doesn't leave it for an enemy whom he only scratches.
-    std::optional<EntityState> FindAssailant(const Shooter& shooter, bool isShooting, double now) const;
+    /// Who attacks comrades. Whoever has a target already doesn't leave it for an enemy whom he only scratches, or who
+    /// is no more urgent.
+    std::optional<EntityState> FindAssailant(const Shooter& shooter, const std::optional<EntityState>& target,
+                                             double now) const;
     /// Of the buildings within `radius` of a place, the one to go for.
     std::optional<EntityState> FindBuildingAt(const Shooter& shooter, const WorldPosition& place, double radius) const;
     /// The building that the shooter was sent to attack before anybody saw it.

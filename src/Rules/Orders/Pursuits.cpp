@@ -174,7 +174,13 @@ bool Pursuits::IsFree(const EntityKey& unit, double now) const {
     const auto current = book_.TargetOf(unit);
     const auto target = current ? state_.TryGetLiving(*current) : std::nullopt;
     const auto shooter = target ? combat_.TryShooter(unit) : std::nullopt;
-    return !shooter || combat_.UrgencyOf(*shooter, *target) >= Urgency::Harmless;
+    return !shooter || CanWait(*shooter, *target);
+}
+
+bool Pursuits::CanWait(const Shooter& shooter, const EntityState& enemy) const {
+    const auto threat = combat_.TryShooter(enemy);
+    const bool isOutOfReach = Flies(shooter.Entity) && !(threat && combat_.CouldTarget(*threat, shooter.Entity));
+    return isOutOfReach || combat_.UrgencyOf(shooter, enemy) >= Urgency::Harmless;
 }
 
 bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {

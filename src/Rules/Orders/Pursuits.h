@@ -35,6 +35,8 @@ public:
     /// The unit goes for enemies that are out of its reach. Whoever has only chosen a power plant to shoot at does,
     /// too.
     bool IsFree(const EntityKey& unit, double now) const;
+    /// Whoever shoots at this enemy can help comrades first: he harms nobody, or nobody who flies, as the shooter does.
+    bool CanWait(const Shooter& shooter, const EntityState& enemy) const;
     /// The unit is attacking somebody out of its reach, and had better let them go.
     bool GivesUp(UnitRecord& record, const Shooter& shooter, double now) const;
     /// The unit goes on after the enemy at whom it is shooting: an engineer on his way to a building, or one who backs

@@ -226,7 +226,7 @@ std::optional<EntityState> UnitCombat::Reconsider(Task::Attack& attack, const Sh
     const bool mayNeverCome = !canAttack && assaults_.IsAwaited(attack.Target);
     if (target && (mayNeverCome || pursuits_.IsFree(shooter.Entity.Key, now))) {
         // Whoever shoots at comrades matters more than a power plant, and than an engineer before he comes.
-        choose(lookout_.FindAssailant(shooter, !mayNeverCome, now));
+        choose(lookout_.FindAssailant(shooter, mayNeverCome ? std::nullopt : target, now));
     }
     return target;
 }
