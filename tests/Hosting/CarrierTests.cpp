@@ -155,7 +155,7 @@ TEST_F(CarrierTests, AGunshipPartsNoCarrierFromItsSoldiers) {
     EXPECT_GT(Entity(Carrier).Position.X, 440);
 }
 
-TEST_F(CarrierTests, OneEngineerStaysAboardForTheNextBuilding) {
+TEST_F(CarrierTests, OneEngineerGetsOutForEachBuilding) {
     Board(AddSquad("Engineer", 3, 145), Carrier);
     Play(3);
     std::vector<EntityKey> derricks;
@@ -169,6 +169,7 @@ TEST_F(CarrierTests, OneEngineerStaysAboardForTheNextBuilding) {
     for (const EntityKey& derrick : derricks) {
         EXPECT_EQ(Entity(derrick).Owner, Human);
     }
+    EXPECT_EQ(Match.Rules().Passengers.PassengersOf(Carrier).size(), 1u) << "nobody is left behind";
 }
 
 TEST_F(CarrierTests, SoldiersGoOnWithoutTheirCarrier) {

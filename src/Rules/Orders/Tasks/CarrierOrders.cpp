@@ -153,18 +153,12 @@ std::map<EntityKey, UnitOrder> CarrierOrders::ErrandsOf(const EntityState& carri
 }
 
 void CarrierOrders::KeepEngineers(const EntityKey& carrier, std::map<EntityKey, UnitOrder>& errands) const {
-    std::vector<EntityKey> engineers;
+    bool hasOne = false;
     for (const EntityState& passenger : PassengersOf(carrier)) {
         if (errands.contains(passenger.Key) &&
-            UnitDefinitions::Has(passenger.DefinitionId, &UnitDefinition::IsEngineer)) {
-            engineers.push_back(passenger.Key);
+            UnitDefinitions::Has(passenger.DefinitionId, &UnitDefinition::IsEngineer) && std::exchange(hasOne, true)) {
+            errands.erase(passenger.Key);
         }
-    }
-    const auto isDeed = [](const UnitOrder& order) { return order.As<Task::Deed>() != nullptr; };
-    auto later = std::ranges::count_if(book_.Find(carrier)->Next, isDeed);
-    for (; later > 0 && engineers.size() > 1; --later) {
-        errands.erase(engineers.back());
-        engineers.pop_back();
     }
 }
 

@@ -71,7 +71,7 @@ public:
 private:
     /// For those who get out where the carrier is now.
     std::map<EntityKey, UnitOrder> ErrandsOf(const EntityState& carrier, const OrderFor& orderFor) const;
-    /// One engineer is enough: as many others stay aboard as the carrier still has to bring somewhere.
+    /// One engineer is enough: the others stay aboard, and aren't left behind when the carrier drives on.
     void KeepEngineers(const EntityKey& carrier, std::map<EntityKey, UnitOrder>& errands) const;
     /// Also when all have got in who are on their way.
     bool HasSeatFor(const EntityState& unit, const EntityState& carrier) const;
