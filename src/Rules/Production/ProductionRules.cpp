@@ -49,7 +49,7 @@ SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
         const Queue* queue = queues_.Find(building->Key);
         return queue && FindCancelled(*queue, *order) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
     }
-    return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
+    return SafeRefusal::None;
 }
 
 void ProductionRules::Commit(const CommandExecution& execution) {
@@ -263,16 +263,13 @@ void ProductionRules::Forget(const EntityKey& building) {
 }
 
 std::optional<ProductionQueueSnapshot> ProductionRules::TryGetSnapshot(const EntityKey& building) const {
-    const auto producer = buildings_.TryGetBuildingSnapshot(building);
-    return producer && producer->IsBuilt ? std::optional(Describe(building)) : std::nullopt;
+    return buildings_.TryGetBuildingSnapshot(building) ? std::optional(Describe(building)) : std::nullopt;
 }
 
 std::vector<ProductionQueueSnapshot> ProductionRules::SnapshotAll() const {
     std::vector<ProductionQueueSnapshot> snapshots;
     for (const BuildingSnapshot& building : buildings_.SnapshotBuildings()) {
-        if (building.IsBuilt) {
-            snapshots.push_back(Describe(building.Key));
-        }
+        snapshots.push_back(Describe(building.Key));
     }
     return snapshots;
 }

@@ -67,9 +67,9 @@ public:
     /// back what cancelling everything would bring.
     void Forget(const EntityKey& building);
 
-    /// The queue of one building; none when it is unknown or unfinished.
+    /// The queue of one building; none when it is unknown.
     std::optional<ProductionQueueSnapshot> TryGetSnapshot(const EntityKey& building) const;
-    /// The queues of all finished buildings, also of those that produce nothing, by the building's id.
+    /// The queues of all buildings, also of those that produce nothing, or nothing yet, by the building's id.
     std::vector<ProductionQueueSnapshot> SnapshotAll() const;
 
 private:

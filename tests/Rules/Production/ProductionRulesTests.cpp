@@ -229,19 +229,25 @@ TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {
     EXPECT_NEAR(found.Z, rally.Z + 6 * std::sqrt(0.75), 1e-9);
 }
 
-TEST_F(ProductionRulesTests, ARefineryBringsItsHarvester) {
+TEST_F(ProductionRulesTests, ARefineryBringsItsHarvesterWhereItsPlayerHasSaidMeanwhile) {
     Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
     Grant(PlayerOwner, "ConstructionYard", {10, 45});
     ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, Payload::Placement{"Refinery", 16, 45}).Status,
               CommandStatus::Accepted);
     Production.Tick(1);
     EXPECT_TRUE(Sink.Spawns.empty());
+    const EntityKey refinery = Buildings.SnapshotBuildings().back().Key;
+    const WorldPosition rally{300, 0, 300};
+    EXPECT_EQ(Command(Player, CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, rally}).Status,
+              CommandStatus::Accepted);
+    EXPECT_EQ(Production.TryGetSnapshot(refinery)->RallyPoint, rally);
     Buildings.ConstructionTick(1000);
     Production.Tick(1);
     Production.Tick(1);
     ASSERT_EQ(Sink.Spawns.size(), 1u);
     EXPECT_EQ(Entity(Sink.Spawns.front().Unit).DefinitionId, "Harvester");
-    EXPECT_EQ(Entity(Sink.Spawns.front().Producer).DefinitionId, "Refinery");
+    EXPECT_EQ(Sink.Spawns.front().Producer, refinery);
+    EXPECT_EQ(Sink.Spawns.front().Rally, rally);
 }
 
 TEST_F(ProductionRulesTests, WhatIsNotBuiltYetComesBackWhenItsBuildingIsGone) {

@@ -62,7 +62,7 @@ void ForEachProducer(const PlayerPicture& picture, Name unit, const Call& call) 
         if (building == picture.Buildings->end()) {
             return;
         }
-        if (UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId)) {
+        if (building->IsBuilt && UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId)) {
             call(queue);
         }
     }

@@ -19,6 +19,7 @@ class OffersTests : public ::testing::Test, protected EconomyFixture {
 protected:
     OffersTests() : EconomyFixture({.Economy = {.StartingCredits = 20000, .StartingMaxStorage = 50000}}) {
         Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+        Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
     }
 
     EntityKey Build(std::string_view type, std::int64_t owner = PlayerOwner) {
@@ -116,6 +117,11 @@ TEST_F(OffersTests, EveryMissingBuildingIsNamed) {
 }
 
 TEST_F(OffersTests, NewUnitsGoWhereTheyAreReadyFirst) {
+    Build("ConstructionYard");
+    Build("PowerPlant");
+    ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 11, 8}).Status,
+              CommandStatus::Accepted);
+    EXPECT_EQ(ProducerOf(See(), "Minigunner"), std::nullopt) << "it isn't built yet";
     const EntityKey first = Build("Barracks");
     const EntityKey second = Build("Barracks");
     EXPECT_EQ(ProducerOf(See(), "Minigunner"), first);
