@@ -97,6 +97,12 @@ void MatchRules::ConnectBattlefield() {
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
+    Structures.IsSafe = [this](EntityState unit, const WorldPosition& place) {
+        unit.Position = place;
+        const auto threats = Orders.Combat.Withdrawal().FindThreats(unit, /*nearly=*/0);
+        return threats && threats->empty();
+    };
+    Structures.Claim = [this](const EntityKey& building, int team) { Orders.Combat.Spare(building, team); };
     Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
         Structures.AwaitEndOfFire(unit, structure, Authority.Now());
     };

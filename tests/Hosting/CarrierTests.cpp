@@ -172,6 +172,29 @@ TEST_F(CarrierTests, OneEngineerGetsOutForEachBuilding) {
     EXPECT_EQ(Match.Rules().Passengers.PassengersOf(Carrier).size(), 1u) << "nobody is left behind";
 }
 
+TEST_F(CarrierTests, WhoeverWasSentForABuildingThatIsGoneComesBack) {
+    Board(AddSquad("Engineer", 1, 145), Carrier);
+    Play(3);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey plant = *Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {45, 24});
+    const EntityKey walker = Add(Human, "Engineer", 150, 230);
+    const EntityKey late = Add(Human, "Engineer", 150, 250);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id, walker.Id}, plant});
+    Play(5);
+    EXPECT_GT(Entity(walker).Position.X, 190);
+    Match.Rules().Buildings.DestroyBuilding(plant);
+    Match.Rules().Visibility.SetSandboxReveal(1, false);
+    Match.Rules().RefreshFog();
+    // All that he knows of it is from before.
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{{late.Id}, {372, 0, 330}});
+    Play(8);
+    EXPECT_GT(Entity(late).Position.X, 220);
+    Play(35);
+    for (const EntityKey& unit : {Carrier, walker, late}) {
+        EXPECT_NEAR(Entity(unit).Position.X, 150, 8);
+    }
+}
+
 TEST_F(CarrierTests, SoldiersGoOnWithoutTheirCarrier) {
     const auto soldiers = AddSquad("RocketSoldier", 4, 145);
     Board(soldiers, Carrier);

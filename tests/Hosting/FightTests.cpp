@@ -126,6 +126,19 @@ TEST_F(FightTests, TanksSpareTheFactoryThatTheirEngineerIsToTake) {
     EXPECT_GT(Entity(factory).HitPoints, 0.7 * Entity(factory).MaxHitPoints);
 }
 
+TEST_F(FightTests, AnEngineerStaysBehindTheTanksUntilTheTowerOnHisWayHasFallen) {
+    const EntityKey refinery = Build(Computer, "Refinery", 42, 23);
+    Build(Computer, "GuardTower", 36, 24);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    std::vector<std::int64_t> army = IdsOf(AddLine(Human, "HeavyTank", 4, 170));
+    army.push_back(Add(Human, "Engineer", 175, 200).Id);
+    Play(1);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, Entity(refinery).Position});
+    Play(35);
+    EXPECT_EQ(Entity(refinery).Owner, Human);
+    EXPECT_EQ(Entity(refinery).HitPoints, Entity(refinery).MaxHitPoints);
+}
+
 TEST_F(FightTests, AnArmyMarchesPastWallsAndNobodyShootsThemUntold) {
     std::vector<EntityKey> walls;
     for (int x = 20; x < 40; ++x) {

@@ -25,7 +25,7 @@ constexpr double BlastRadius = 24;
 constexpr double LongestStop = 60;
 /// The same for those who together hardly hurt a harvester beside their way.
 constexpr double LongestHunt = 30;
-/// For how long a building is spared after a look at the engineer: there are two a second.
+/// For how long a building is spared after an engineer has claimed it.
 constexpr double TakeoverSeconds = 1;
 
 bool IsTruck(const EntityState& enemy) {
@@ -34,11 +34,10 @@ bool IsTruck(const EntityState& enemy) {
 
 }  // namespace
 
-void Lookout::NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now) {
-    const auto* capture = record.Doing<Task::Capture>();
-    if (capture) {
-        takeovers_.push_back({capture->Building, state_.TeamOf(engineer.Owner), now + TakeoverSeconds});
-    }
+void Lookout::NoteTakeover(const EntityKey& building, int team, double now) {
+    std::erase_if(takeovers_,
+                  [&](const Takeover& takeover) { return takeover.Building == building && takeover.Team == team; });
+    takeovers_.push_back({building, team, now + TakeoverSeconds});
 }
 
 void Lookout::ForgetTakeovers(double now) {

@@ -30,7 +30,7 @@ public:
           hooks_(hooks) {}
 
     /// Nobody shoots by himself at a building that one of his side's engineers is on his way to take.
-    void NoteTakeover(const EntityState& engineer, const UnitRecord& record, double now);
+    void NoteTakeover(const EntityKey& building, int team, double now);
     void ForgetTakeovers(double now);
     bool IsBeingTaken(const Shooter& shooter, const EntityKey& building) const;
 

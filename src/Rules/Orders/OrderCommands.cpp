@@ -348,8 +348,10 @@ void OrderCommands::AttackMove(const Member& member, const Mission& mission) {
     }
     const auto captureAt = member.Definition.IsEngineer ? std::optional(place) : std::nullopt;
     if (mission.Company->Fighters().empty()) {
-        Send(member, mission,
-             {Task::Move{.Shown = member.Shown, .CaptureAt = captureAt}, member.Goal, mission.Meeting});
+        const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
+        const auto back = std::make_shared<const UnitOrder>(UnitOrder{Task::GetAway{}, member.Unit.Position});
+        const Task::Move move{.Shown = member.Shown, .CaptureAt = captureAt, .IfGone = isForBuilding ? back : nullptr};
+        Send(member, mission, {move, member.Goal, mission.Meeting});
     } else {
         ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, captureAt});
     }

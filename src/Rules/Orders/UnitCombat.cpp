@@ -63,7 +63,6 @@ void UnitCombat::TakeTurn(const EntityState& unit, double now) {
     // Who only stands about takes nothing.
     if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
         assaults_.Watch(unit, now);
-        lookout_.NoteTakeover(unit, *record, now);
     }
     if (shooter && withdrawal_.TryEscape(*shooter, now)) {
         combat_.Idle(unit.Key);

@@ -54,6 +54,8 @@ public:
     /// The enemies who could shoot at a harvester if it were at that place; none when its side doesn't see the place.
     /// Comrades who are strong enough drive them off as if they did.
     std::optional<Threat> FindThreat(EntityState harvester, const WorldPosition& place);
+    /// An engineer of that team is about to take the building: none of them shoots at it by himself.
+    void Spare(const EntityKey& building, int team) { lookout_.NoteTakeover(building, team, authority_.Now()); }
     /// Where unarmed units are out of harm's way.
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 

@@ -15,8 +15,6 @@ namespace {
 constexpr double FarthestReach = 64;
 /// So far beyond the reach of its weapon nobody hits the unit after a step forward.
 constexpr double Margin = 6;
-/// Whoever is nearer than this to reaching its post, or where a harvester works, keeps it away from there.
-constexpr double Distrust = 20;
 /// Whoever is so near fights beside the unit.
 constexpr double ComradesRadius = 24;
 constexpr int SearchCells = 7;
@@ -145,7 +143,7 @@ std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit) co
     return farther ? farther : FindShelter(unit, shooters);
 }
 
-std::optional<std::vector<Shooter>> Withdrawal::FindThreats(const EntityState& unit) const {
+std::optional<std::vector<Shooter>> Withdrawal::FindThreats(const EntityState& unit, double nearly) const {
     const int team = state_.TeamOf(unit.Owner);
     if (!hooks_.IsInSight(team, unit.Position)) {
         return std::nullopt;
@@ -154,7 +152,7 @@ std::optional<std::vector<Shooter>> Withdrawal::FindThreats(const EntityState& u
     const auto look = [&](const SpatialBody& body) {
         const bool isEnemy = body.Team != 0 && body.Team != team;
         const auto enemy = isEnemy ? combat_.TryShooter(body.Key) : std::nullopt;
-        if (enemy && hooks_.IsInSight(team, enemy->Entity.Position) && combat_.CanAttack(*enemy, unit, Distrust)) {
+        if (enemy && hooks_.IsInSight(team, enemy->Entity.Position) && combat_.CanAttack(*enemy, unit, nearly)) {
             threats.push_back(*enemy);
         }
     };

@@ -40,9 +40,12 @@ public:
     /// the unit.
     std::optional<WorldPosition> FindShelter(const EntityState& unit) const;
     /// The enemies who can shoot at an unarmed unit, or nearly so; none when its side doesn't see the place.
-    std::optional<std::vector<Shooter>> FindThreats(const EntityState& unit) const;
+    std::optional<std::vector<Shooter>> FindThreats(const EntityState& unit, double nearly = Distrust) const;
 
 private:
+    /// Whoever is nearer than this to reaching its post, or where a harvester works, keeps it away from there.
+    static constexpr double Distrust = 20;
+
     /// Those of them on the ground who can shoot at the unit.
     std::vector<Shooter> FindShooters(const EntityState& unit, const std::vector<EntityKey>& attackers) const;
     /// The unit and those around it could hardly scratch the defence, and wouldn't live that long.

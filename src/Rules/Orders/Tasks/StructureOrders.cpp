@@ -18,6 +18,8 @@ constexpr double WaitSeconds = 15;
 constexpr double FireSeconds = 5;
 /// Between two tries to get to a building that is to be captured.
 constexpr double RetrySeconds = 10;
+/// Between the places at which somebody looks whether his way is safe.
+constexpr double LookAhead = 12;
 
 }  // namespace
 
@@ -121,12 +123,18 @@ WorldPosition StructureOrders::MiddleOf(std::span<const EntityKey> group) const 
 }
 
 std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
-    const auto target = state_.TryGetLiving(building);
-    if (target && neutral_.CanCapture(unit, building)) {
-        return UnitOrder{Task::Capture{building, target->Owner, target->Position}, Beside(target->Position)};
+    const auto target = CanTake(unit, building) ? state_.TryGetLiving(building) : std::nullopt;
+    if (!target) {
+        return std::nullopt;
     }
-    return carriers_.TryBring(
-        unit, [this, building](const EntityState& passenger) { return TryCapture(building, passenger); });
+    auto back = std::make_shared<const UnitOrder>(UnitOrder{Task::GetAway{}, unit.Position});
+    return UnitOrder{Task::Capture{building, target->Owner, target->Position, std::move(back)},
+                     Beside(target->Position)};
+}
+
+bool StructureOrders::CanTake(const EntityState& unit, const EntityKey& building) const {
+    const auto takes = [&](const EntityState& engineer) { return neutral_.CanCapture(engineer, building); };
+    return takes(unit) || std::ranges::any_of(carriers_.PassengersOf(unit.Key), takes);
 }
 
 void StructureOrders::SendOut(const CommandExecution& command) {
@@ -175,26 +183,66 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         return GoOn(record, crossing->Bridge->IsDestroyed());
     } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
         FollowReclaim(*reclaim, record, unit);
-    } else if (const auto* capture = order.As<Task::Capture>()) {
+    } else if (auto* capture = order.As<Task::Capture>()) {
         return FollowCapture(*capture, record, unit, now);
     } else if (const auto* board = order.As<Task::Board>()) {
         carriers_.Follow(*board, record, unit, now);
     } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
-        LookForCapture(*move->CaptureAt, unit);
+        LookForCapture(*move, record, unit);
     } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
-        LookForCapture(*escort->CaptureAt, unit);
+        AwaitCapture(*escort->CaptureAt, unit);
     } else if (const auto* attack = order.As<Task::AttackMove>();
                attack && attack->UnseenPlace && !carriers_.PassengersOf(unit.Key).empty()) {
-        LookForCapture(*attack->UnseenPlace, unit);
+        AwaitCapture(*attack->UnseenPlace, unit);
     }
     return true;
 }
 
-void StructureOrders::LookForCapture(const WorldPosition& place, const EntityState& unit) {
-    const auto building = FindBuilding(state_, ground_.Grid(), place);
-    const auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
+void StructureOrders::LookForCapture(const Task::Move& order, UnitRecord& record, const EntityState& unit) {
+    const auto building = FindBuilding(state_, ground_.Grid(), *order.CaptureAt);
+    auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
     if (capture) {
-        book_.Change(unit.Key, *capture);
+        auto& task = std::get<Task::Capture>(capture->Task);
+        task.IfGone = order.IfGone ? order.IfGone : task.IfGone;
+        book_.Change(unit.Key, std::move(*capture));
+    } else if (!building && order.IfGone && neutral_.IsInSight(unit, *order.CaptureAt)) {
+        LeaveOff(record, *order.IfGone, /*isGone=*/true);
+    }
+}
+
+void StructureOrders::AwaitCapture(const WorldPosition& place, const EntityState& unit) {
+    const auto building = FindBuilding(state_, ground_.Grid(), place);
+    auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
+    if (!capture) {
+        return;
+    }
+    Claim(building->Key, state_.TeamOf(unit.Owner));
+    if (IsWaySafe(unit, *building)) {
+        std::get<Task::Capture>(capture->Task).IfGone = std::make_shared<const UnitOrder>(*book_.OrderOf(unit.Key));
+        book_.Change(unit.Key, std::move(*capture));
+    }
+}
+
+bool StructureOrders::IsWaySafe(const EntityState& unit, const EntityState& building) const {
+    const auto way = GroundVector::Between(unit.Position, building.Position);
+    for (double done = 0; done < way.Length(); done += LookAhead) {
+        const WorldPosition place = way.AtMost(done).From(unit.Position);
+        if (neutral_.IsInReach(building.Key, place)) {
+            break;
+        }
+        if (!IsSafe(unit, place)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void StructureOrders::LeaveOff(UnitRecord& record, const UnitOrder& then, bool isGone) {
+    const bool isAlone = then.As<Task::GetAway>() != nullptr;
+    if (isAlone && (!isGone || !record.Next.empty())) {
+        book_.Finish(record.Key);
+    } else {
+        book_.Change(record.Key, then);
     }
 }
 
@@ -264,22 +312,26 @@ void StructureOrders::FollowReclaim(const Task::Reclaim& order, UnitRecord& reco
     }
 }
 
-bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit,
-                                    double now) {
+bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit, double now) {
     if (!neutral_.IsInSight(unit, order.Place)) {
         // He goes on, and sees what is left of it.
         const WorldPosition place = order.Place;
-        book_.Change(unit.Key, {Task::Move{.Shown = place, .CaptureAt = place}, Beside(place)});
+        const Task::Move move{.Shown = place, .CaptureAt = place, .IfGone = order.IfGone};
+        book_.Change(unit.Key, {move, Beside(place)});
         return true;
     }
     if (!IsCapturing(order, unit)) {
-        book_.Finish(unit.Key);
+        LeaveOff(record, *order.IfGone, !state_.TryGetLiving(order.Building));
         return true;
     }
+    Claim(order.Building, state_.TeamOf(unit.Owner));
     if (neutral_.TryCapture(unit.Key, order.Building)) {
         return false;
     }
-    if (!record.IsMoving() && now >= record.NextChase) {
+    if (neutral_.IsInReach(order.Building, unit.Position)) {
+        record.Stay();
+        LetEngineerOut(order, unit);
+    } else if (!record.IsMoving() && now >= record.NextChase) {
         // There was no way, or it can't get near enough.
         record.NextChase = now + RetrySeconds;
         record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position));
@@ -289,7 +341,21 @@ bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& reco
 
 bool StructureOrders::IsCapturing(const Task::Capture& order, const EntityState& unit) const {
     const auto building = state_.TryGetLiving(order.Building);
-    return building && building->Owner == order.Owner && neutral_.CanCapture(unit, building->Key);
+    return building && building->Owner == order.Owner && CanTake(unit, building->Key);
+}
+
+void StructureOrders::LetEngineerOut(Task::Capture& order, const EntityState& carrier) {
+    if (order.Engineer && book_.Doing<Task::Capture>(*order.Engineer)) {
+        return;
+    }
+    const auto engineer = std::ranges::find_if(carriers_.PassengersOf(carrier.Key), [&](const EntityState& passenger) {
+        return neutral_.CanCapture(passenger, order.Building);
+    });
+    order.Engineer = engineer->Key;
+    const auto leaves = [&](const EntityState& passenger) { return passenger.Key == order.Engineer; };
+    for (const EntityKey& outside : carriers_.LetOut(carrier.Key, leaves)) {
+        book_.Give(outside, *TryCapture(order.Building, *state_.TryGetEntity(outside)));
+    }
 }
 
 std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {

@@ -3,6 +3,7 @@
 // What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, at wrecks, and at
 // transports. It makes a command into an order, and once the order has brought the unit there, lets it act.
 
+#include <functional>
 #include <optional>
 #include <span>
 #include <vector>
@@ -34,6 +35,12 @@ public:
           wrecks_(wrecks),
           carriers_(carriers) {}
 
+    /// Whether the unit's side sees that no enemy would shoot at it there.
+    std::function<bool(const EntityState& unit, const WorldPosition& place)> IsSafe =
+        [](const EntityState&, const WorldPosition&) { return true; };
+    /// A team is about to take a building, and needn't destroy it.
+    std::function<void(const EntityKey& building, int team)> Claim = [](const EntityKey&, int) {};
+
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
     /// It is told to enter a building whose places are all taken, or to bring somebody there.
@@ -54,7 +61,7 @@ public:
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
-    /// Engineers on their way to a building.
+    /// Engineers and carriers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
     /// Engineers at wrecks, or on their way there.
     std::vector<Reclaimer> Reclaimers() const;
@@ -63,6 +70,8 @@ private:
     std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
     WorldPosition MiddleOf(std::span<const EntityKey> group) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
+    /// The unit is an engineer who can take the building over, or carries one.
+    bool CanTake(const EntityState& unit, const EntityKey& building) const;
 
     /// Those of a team who march around by another bridge needn't once their engineer has rebuilt this one. An enemy's
     /// engineer turns nobody back.
@@ -76,11 +85,19 @@ private:
     /// The nearest of those inside whom the unit can fight.
     std::optional<EntityKey> FindDefender(const GarrisonStructure& structure, const EntityState& unit) const;
     /// Makes the way to a place the capture of the building there, once the unit's side sees it.
-    void LookForCapture(const WorldPosition& place, const EntityState& unit);
+    void LookForCapture(const Task::Move& order, UnitRecord& record, const EntityState& unit);
+    /// The same for who comes with an army: he stays with it until nobody would shoot at him on the last steps.
+    void AwaitCapture(const WorldPosition& place, const EntityState& unit);
+    bool IsWaySafe(const EntityState& unit, const EntityState& building) const;
     void FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer);
-    bool FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
+    bool FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
     /// The building is still whose it was when the order was given.
     bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
+    /// Lets an engineer out, and another one if he falls.
+    void LetEngineerOut(Task::Capture& order, const EntityState& carrier);
+    /// There is nothing to take any more. Nobody stays near the enemy for nothing, nor behind the army that he came
+    /// with.
+    void LeaveOff(UnitRecord& record, const UnitOrder& then, bool isGone);
     /// Where a unit goes that wants to be near a place which may be built on.
     WorldPosition Beside(const WorldPosition& place) const { return ground_.Sanitize(place, {.IsVehicle = true}); }
 

@@ -33,6 +33,8 @@ struct Move {
     bool Reverse = false;
     /// An engineer on the attack takes over what stands here, as soon as he sees it.
     std::optional<WorldPosition> CaptureAt{};
+    /// What he does when he sees that it is gone; null for who is to be there in any case.
+    std::shared_ptr<const UnitOrder> IfGone{};
     /// It is sent to this depot, or to another one if that is lost, and goes on as good as new.
     std::optional<EntityKey> Depot{};
     /// Whom the unit marches with into the dark; none where its side sees where it goes.
@@ -102,12 +104,16 @@ struct Board {
     /// left to fight, or goes on with this when the transport is lost.
     std::shared_ptr<const std::vector<UnitOrder>> Fight{};
 };
-/// An engineer takes a building over.
+/// An engineer takes a building over, or a carrier brings one there.
 struct Capture {
     EntityKey Building;
     /// Who owned the building when the order was given.
     std::int64_t Owner = 0;
     WorldPosition Place{};
+    /// What the unit does when the building is gone: it goes back, or on with its army.
+    std::shared_ptr<const UnitOrder> IfGone{};
+    /// Whom the carrier has let out for it.
+    std::optional<EntityKey> Engineer{};
 };
 /// Infantry moves into a building of the landscape.
 struct Garrison {
