@@ -184,7 +184,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_onlyAtOnce", "This order can't wait for the others"},
         {"command_onlyOne", "You can't have any more of these"},
         {"command_onlySoldiers", "Only soldiers can ride along"},
-        {"command_othersDepot", "Only its owner's vehicles are repaired there"},
+        {"command_othersDepot", "It only serves its owner's vehicles"},
         {"command_outOfTheirPower", "They can't do anything to it"},
         {"command_producerUnavailable", "Production building is not ready for this unit"},
         {"command_tooClose", "Too close to another building"},

@@ -184,7 +184,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_onlyAtOnce", "Acest ordin nu poate aștepta după celelalte"},
         {"command_onlyOne", "Nu poți avea mai multe de acest fel"},
         {"command_onlySoldiers", "Doar soldații pot urca"},
-        {"command_othersDepot", "Acolo se repară doar vehiculele proprietarului"},
+        {"command_othersDepot", "Deservește doar vehiculele proprietarului"},
         {"command_outOfTheirPower", "Nu îi pot face nimic"},
         {"command_producerUnavailable", "Clădirea nu este gata să producă această unitate"},
         {"command_tooClose", "Prea aproape de altă clădire"},

@@ -264,6 +264,25 @@ TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
     EXPECT_EQ(answers.back().Result.Reason, SafeRefusal::ProducerUnavailable);
 }
 
+TEST(SharedBaseTests, WhoSendsCrystalToAFriendsRefineryIsToldThatItIsntUnloadedThere) {
+    constexpr std::int64_t Friend = 1002;
+    MatchSetup setup = SmallMatch();
+    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
+    HostedMatch hosted(std::move(setup));
+    hosted.Match.Start();
+    MatchRules& rules = hosted.Match.Rules();
+    const EntityKey refinery = rules.Buildings.TryCreateStartingBuilding(Friend, "Refinery", {24, 34}).value();
+    const EntityKey harvester = hosted.Add(hosted.Human, "Harvester", 240, 230);
+    for (const bool isLoaded : {false, true}) {
+        EntityState cargo = hosted.Entity(harvester);
+        cargo.ResourceAmount = isLoaded ? 500 : 0;
+        rules.Authority.TryUpdateEntity(cargo);
+        hosted.Feedback.TakeAnswers();
+        hosted.Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, hosted.Entity(refinery).Position});
+        EXPECT_EQ(hosted.Feedback.TakeAnswers().size(), isLoaded ? 2u : 1u);
+    }
+}
+
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     const auto buildings = Rules.Buildings.SnapshotBuildings();
     EntityState yard = Entity(buildings.front().Key);

@@ -35,19 +35,23 @@ CommandAnswer Refusal(SafeRefusal reason, CommandKind order, CommandPayload payl
     return {order, std::move(payload), result};
 }
 
-/// Hurt vehicles are sent to a friend's depot, which does nothing for them.
-bool SeeksRepairInVain(const MatchRules& rules, const CommandRequest& request) {
+/// Hurt vehicles are sent to a friend's depot, or harvesters to unload at his refinery, which do nothing for them.
+bool SeeksServiceInVain(const MatchRules& rules, const CommandRequest& request) {
     const auto* order = request.Kind == CommandKind::Move ? std::get_if<Payload::UnitsAt>(&request.Payload) : nullptr;
     const MatchState& state = rules.State();
-    const auto depot = order ? FindBuilding(state, rules.Grid, order->Position) : std::nullopt;
-    if (!depot || !BuildingDefinitions::Has(depot->DefinitionId, &BuildingDefinition::RepairsUnits)) {
+    const auto building = order ? FindBuilding(state, rules.Grid, order->Position) : std::nullopt;
+    if (!building) {
         return false;
     }
+    const bool isDepot = BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::RepairsUnits);
+    const bool isRefinery = building->DefinitionId == Docks::RefineryId;
     return std::ranges::any_of(order->Selection, [&](std::int64_t id) {
         const auto unit = state.TryGetLiving({state.MatchUid(), EntityKind::Unit, id});
-        return unit && unit->HitPoints < unit->MaxHitPoints && unit->Owner != depot->Owner &&
-               state.TeamOf(unit->Owner) == state.TeamOf(depot->Owner) &&
-               UnitDefinitions::Get(unit->DefinitionId).Category == UnitCategory::Vehicle;
+        const bool isFriends =
+            unit && unit->Owner != building->Owner && state.TeamOf(unit->Owner) == state.TeamOf(building->Owner);
+        return isFriends && ((isRefinery && unit->ResourceAmount > 0) ||
+                             (isDepot && unit->HitPoints < unit->MaxHitPoints &&
+                              UnitDefinitions::Get(unit->DefinitionId).Category == UnitCategory::Vehicle));
     });
 }
 
@@ -63,7 +67,7 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
                     acceptedActions_ += OnlineRewardRules::CountsAsAction(request.Kind) ? 1 : 0;
                 }
                 Tell({request.Kind, request.Payload, result});
-                if (result.Status == CommandStatus::Accepted && SeeksRepairInVain(rules, request)) {
+                if (result.Status == CommandStatus::Accepted && SeeksServiceInVain(rules, request)) {
                     Tell(Refusal(SafeRefusal::ProducerUnavailable, request.Kind, request.Payload));
                 }
             }
