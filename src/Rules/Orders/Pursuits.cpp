@@ -178,9 +178,11 @@ bool Pursuits::IsFree(const EntityKey& unit, double now) const {
 }
 
 bool Pursuits::CanWait(const Shooter& shooter, const EntityState& enemy) const {
-    const auto threat = combat_.TryShooter(enemy);
-    const bool isOutOfReach = Flies(shooter.Entity) && !(threat && combat_.CouldTarget(*threat, shooter.Entity));
-    return isOutOfReach || combat_.UrgencyOf(shooter, enemy) >= Urgency::Harmless;
+    const auto canFireBack = [&] {
+        const auto threat = combat_.TryShooter(enemy);
+        return threat && combat_.CouldTarget(*threat, shooter.Entity);
+    };
+    return combat_.UrgencyOf(shooter, enemy) >= Urgency::Harmless || (Flies(shooter.Entity) && !canFireBack());
 }
 
 bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
