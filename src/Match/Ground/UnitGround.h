@@ -29,7 +29,7 @@ public:
     /// The same, but of several free cells the one nearest to `from`: the near side of a building.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
 
-    /// Where somebody comes out who goes straight from water or rock to `from`; `place` itself when that's land or lies
+    /// For a place in water or rock, the land beside it on the side of `from`; `place` itself when that's land or lies
     /// right beside it.
     WorldPosition OnThisSide(const WorldPosition& place, const WorldPosition& from) const;
 
