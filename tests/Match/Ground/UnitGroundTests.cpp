@@ -1,9 +1,8 @@
-#include "Match/Ground/UnitGround.h"
-
 #include <gtest/gtest.h>
 #include <string>
 #include <vector>
 
+#include "Match/Ground/UnitGround.h"
 #include "Match/TestGrid.h"
 
 namespace Ordovan::Match {
