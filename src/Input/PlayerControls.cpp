@@ -164,11 +164,11 @@ void PlayerControls::HoldKeys(const InputFrame& frame) {
     }
 }
 
-void PlayerControls::RecallGroup(int slot) {
+void PlayerControls::RecallGroup(int slot, bool additive) {
     const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < AgainSeconds;
     lastGroup_ = slot;
     groupRecalledAt_ = clock_;
-    if (Selecting.RecallGroup(slot) > 0 && isAgain) {
+    if (Selecting.RecallGroup(slot, additive) > 0 && isAgain) {
         LookAt(Selecting.SelectionPosition());
     }
 }
@@ -200,7 +200,7 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
     }
     if (frame.Digit != 0) {
         if (!frame.Control) {
-            RecallGroup(frame.Digit);
+            RecallGroup(frame.Digit, frame.Shift);
         } else if (!Selection.SelectedUnits().empty()) {
             Selection.SaveGroup(frame.Digit);
         }

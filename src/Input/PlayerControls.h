@@ -84,7 +84,7 @@ public:
     /// Of the unit that was selected first; the next order of that kind gives the next one.
     Match::UnitStance Stance() const;
     /// Selects a control group; twice in a row also looks at it.
-    void RecallGroup(int slot);
+    void RecallGroup(int slot, bool additive = false);
     void RecallNextGroup();
     /// Of the box that is being drawn, or else of the tool, or else of the order that the next click would give. False
     /// when there is nothing of that.

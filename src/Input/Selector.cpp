@@ -162,11 +162,11 @@ int Selector::SelectAllOwnUnits() {
     return static_cast<int>(selection_.SelectedUnits().size());
 }
 
-int Selector::RecallGroup(int slot) {
+int Selector::RecallGroup(int slot, bool additive) {
     if (!selection_.HasGroup(slot)) {
         return 0;
     }
-    selection_.SelectUnits(MembersOf(slot), false);
+    selection_.SelectUnits(MembersOf(slot), additive);
     Reconcile();
     return static_cast<int>(selection_.SelectedUnits().size());
 }

@@ -348,6 +348,17 @@ TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
     EXPECT_EQ(camera.Target, (Match::WorldPosition{100, 0, 100}));
 }
 
+TEST_F(PlayerControlsTest, WithShiftAGroupJoinsTheSelection) {
+    Add(1, 100, 100);
+    Add(2, 200, 100);
+    Click({100, 100});
+    Frame({.Control = true, .Digit = 4});
+    Wait();
+    Click({200, 100});
+    Frame({.Shift = true, .Digit = 4});
+    EXPECT_EQ(Selected(), (Ids{2, 1}));
+}
+
 TEST_F(PlayerControlsTest, AGamepadGoesFromGroupToGroup) {
     for (const int unit : {1, 2}) {
         Add(unit, 100.0f * unit, 100);
