@@ -36,8 +36,8 @@ std::int32_t NewSeed() {
     return static_cast<std::int32_t>(std::random_device{}() >> 1);
 }
 
-Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
-    const std::int32_t seed = NewSeed();
+/// What the player leaves open, the seed decides.
+Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice, std::int32_t seed = NewSeed()) {
     const bool isLesson = choice.Kind == Match::MatchKind::Training;
     Hosting::MatchRequest request =
         Hosting::MatchRequest::TryNormalize(choice.Kind, isLesson ? "random" : choice.Biome, seed, choice.Difficulty)
@@ -155,7 +155,12 @@ void Shell::Play(MatchSource match, const Recipe& recipe) {
 }
 
 void Shell::PlayElsewhere(Hosting::MatchRequest request) {
-    request.Seed = NewSeed();
+    if (request == RequestOf(choice_, request.Seed)) {
+        // What was left to chance is drawn again.
+        request = RequestOf(choice_);
+    } else {
+        request.Seed = NewSeed();
+    }
     Play(request);
 }
 

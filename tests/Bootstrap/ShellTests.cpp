@@ -208,6 +208,26 @@ TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST(ShellTests, AnotherBattleDrawsAnewWhatWasLeftToChance) {
+    WindowlessGame game;
+    const auto land = [&] { return game.Fight().Match().Map()->Biome(); };
+    game.Game.ShowLobby();
+    for (const char* button : {"hub_ai", "hub_start_ai"}) {
+        game.Frame();
+        game.Ui.FindControl(button)->Submit();
+    }
+    game.Frame();
+    game.WaitForBattle();
+    const std::string first = land();
+    for (int battle = 0; battle < 20 && land() == first; ++battle) {
+        game.Fight().Match().Forfeit();
+        game.Run(4);
+        game.Press(Key::Enter);
+        game.WaitForBattle();
+    }
+    EXPECT_NE(land(), first);
+}
+
 /// Whatever an element says in more than one word.
 std::set<std::string> SentencesOn(const Engine::Element& element) {
     std::set<std::string> sentences;
