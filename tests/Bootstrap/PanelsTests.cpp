@@ -370,6 +370,21 @@ TEST(PanelsTests, WhoLosesTheirBaseBeforeTheirAlliesIsToldWhatThatMeans) {
     }
 }
 
+TEST(PanelsTests, OneLineTellsWhatAllWrecksHaveBroughtIn) {
+    WindowlessGame game;
+    PanelsApart panels(game);
+    for (const double credits : {90.0, 90.0, 250.0}) {
+        game.Fight().Match().Salvaged.Raise(credits);
+        panels.Frame();
+    }
+    const auto canvases = panels.Ui.Canvases();
+    Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
+    const auto& lines = news.SafeArea().Children().front()->Children();
+    EXPECT_EQ(std::ranges::count_if(lines, &Engine::Element::IsSelfActive), 1);
+    EXPECT_EQ(dynamic_cast<const Engine::Label&>(*lines[1]->Children().front()).GetText(),
+              UI::Text("salvaged", {UI::CreditsText(430)}));
+}
+
 TEST(PanelsTests, ARefusalCoversNoHint) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

@@ -23,8 +23,7 @@ NewsList::NewsList(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("News", Layer::Notices)),
       lines_(desk.Look.AddColumn(canvas_->SafeArea())),
-      salvaged_(
-          desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {
+      salvaged_(desk.Match.Salvaged.Subscribe([this](double credits) { TellOfSalvage(credits); })) {
     lines_.SetFit(false, true);
     // Each as wide as its words: they lie over the battle.
     lines_.SetLayout(
@@ -59,7 +58,7 @@ void NewsList::Tell(const std::string& text, double seconds) {
         same->Until = desk_.Now() + seconds;
         return;
     }
-    news_.push_back({text, 1, desk_.Now() + seconds});
+    news_.push_back({.Text = text, .Until = desk_.Now() + seconds});
     if (news_.size() > MostLines) {
         news_.pop_front();
     }
@@ -99,6 +98,15 @@ void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::Vi
                                                          : Text("crateRepair"));
         }
     }
+}
+
+void NewsList::TellOfSalvage(double credits) {
+    std::erase_if(news_, [&credits](const News& news) {
+        credits += news.Salvage;
+        return news.Salvage > 0;
+    });
+    Tell(Text("salvaged", {CreditsText(credits)}));
+    news_.back().Salvage = credits;
 }
 
 void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {

@@ -21,6 +21,8 @@ private:
         /// How often it has happened since it is shown.
         int Count = 1;
         double Until = 0;
+        /// The credits that it tells of, from wrecks.
+        double Salvage = 0;
     };
 
     void Place();
@@ -30,6 +32,8 @@ private:
     /// Only with allies does a match go on then.
     void TellOfLastYard(const Match::PlayerPicture& picture);
     void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
+    /// A harvester brings in one wreck after the other: the line tells the sum.
+    void TellOfSalvage(double credits);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
