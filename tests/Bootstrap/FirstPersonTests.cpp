@@ -149,6 +149,24 @@ TEST_F(FirstPersonTests, WhoeverStandsOnARiseIsHitWhereTheyAreSeen) {
     EXPECT_LT(Rig().Seat()->Aim().Point->y, 3) << "the match is told of the plain that it knows";
 }
 
+TEST_F(FirstPersonTests, ThroughTheGunnersSightAndBackTheTargetStaysInTheMiddle) {
+    Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
+    const Vector3 tank = Rig().Seat()->Place();
+    const EntityKey enemy = Spawn("Humvee", SandboxSpawnSide::Target, {tank.x - 12, 0, tank.z - 12});
+    for (int frame = 0; frame < 120 && Rig().Seat()->Aim().Target != enemy; ++frame) {
+        LookAt(*game.Fight().Scene.Entities.TryGetAnchor(enemy));
+        game.Frame();
+    }
+    game.Devices.Mouse.Movement = Vector2(0);
+    ASSERT_EQ(Rig().Seat()->Aim().Target, enemy);
+    for (const char* sight : {"gunner's", "commander's"}) {
+        const Vector3 eye = Rig().Seat()->Pose().Position;
+        game.Press(Key::V);
+        EXPECT_GT(glm::distance(eye, Rig().Seat()->Pose().Position), 2) << "it is another eye";
+        EXPECT_EQ(Rig().Seat()->Aim().Target, enemy) << sight;
+    }
+}
+
 TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     const auto ahead = [](const Engine::Node& node) {
         return glm::normalize(Vector2(node.Forward().x, node.Forward().z));

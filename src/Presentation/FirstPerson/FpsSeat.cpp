@@ -143,10 +143,30 @@ void FpsSeat::Look(const FpsInput& input, float seconds) {
     pitch_ = std::clamp(pitch_ - input.Look.y + settled, -SteepestLook, SteepestLook);
     isScoped_ = input.Zooms && profile_.IsScoped();
     wantsGunner_ ^= input.ChangesView;
-    isGunner_ = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
+    const bool isGunner = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
+    if (std::exchange(isGunner_, isGunner) != isGunner) {
+        KeepAim();
+    }
     torchIsOn_ ^= input.SwitchesTorch;
     steering_ = Steering();
     Turn(seconds);
+}
+
+void FpsSeat::KeepAim() {
+    // What is nearer may lie below the new eye.
+    constexpr float Nearest = 8;
+    if (!aim_.Point || glm::distance(*aim_.Point, place_) < Nearest) {
+        return;
+    }
+    const Vector3 point = *aim_.Point + Vector3(0, scene_.Hills.Land().HeightAt(aim_.Point->x, aim_.Point->z), 0);
+    // An eye behind the unit moves as it turns, each time by less.
+    constexpr int Steps = 4;
+    for (int step = 0; step < Steps; ++step) {
+        const Vector3 way = point - Pose().Position;
+        yaw_ = glm::degrees(std::atan2(way.x, way.z));
+        pitch_ = std::clamp(glm::degrees(std::atan2(-way.y, glm::length(Vector2(way.x, way.z)))), -SteepestLook,
+                            SteepestLook);
+    }
 }
 
 float FpsSeat::Steering() const {

@@ -69,6 +69,8 @@ private:
     static constexpr float CrampedRoom = 3.5f;
 
     void Look(const FpsInput& input, float seconds);
+    /// Whoever changes to another eye still sees in its middle what they aimed at.
+    void KeepAim();
     Match::PossessionInput Drive(const FpsInput& input) const;
     /// To the right, from -1 to 1.
     float Steering() const;
