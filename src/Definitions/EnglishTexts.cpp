@@ -518,7 +518,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"pause_resume", "Resume"},
         {"placeCancel", "CANCEL"},
         {"placeConfirm", "PLACE"},
-        {"placeHint", "Place {0}: click the ground · Esc\u00A0cancels"},
+        {"placeHint", "Place {0}: click the ground. Esc\u00A0cancels."},
         {"placeHint_pad", "Place {0}: A here · B cancels"},
         {"placeShutsIn", "This would shut your base in"},
         {"placeTouchHint", "Drag the outline or tap the map, then PLACE"},

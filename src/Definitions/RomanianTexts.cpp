@@ -518,7 +518,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"pause_resume", "Continuă"},
         {"placeCancel", "ANULEAZĂ"},
         {"placeConfirm", "PLASEAZĂ"},
-        {"placeHint", "Plasează {0}: clic pe teren · Esc\u00A0anulează"},
+        {"placeHint", "Plasează {0}: clic pe teren. Esc\u00A0anulează."},
         {"placeHint_pad", "Plasează {0}: A aici · B anulează"},
         {"placeShutsIn", "Baza ta ar rămâne fără ieșire"},
         {"placeTouchHint", "Trage conturul sau atinge harta, apoi PLASEAZĂ"},

@@ -40,7 +40,8 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& placemen
     } else {
         panel_.SetLayout(StackLayout{
             .Direction = Axis::Horizontal, .Spacing = 12, .Padding = {12, 12, 8, 8}, .Align = Anchor::Left});
-        words_.SetSizeHint({.FlexibleWidth = 1});
+        // They take another line before the button gets narrow.
+        words_.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
         place_.SetActive(false);
     }
     canvas_->KeepPlaced([this] { Place(); });
