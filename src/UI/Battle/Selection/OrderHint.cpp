@@ -28,7 +28,7 @@ constexpr double ReachOfCrate = 4;
 
 OrderHint::OrderHint(const BattleDesk& desk)
     : desk_(desk),
-      canvas_(desk.Look.AddCanvas("Order hint", desk.Look.Touch ? Layer::Hints : Layer::Hud)),
+      canvas_(desk.Look.AddCanvas("Order hint", desk.Look.Touch ? Layer::Hints : Layer::Placement)),
       card_(desk.Look.AddPanel(*canvas_, Engine::Placement::At(Engine::Anchor::BottomLeft, {0, 0}, {0, 0}))),
       name_(desk.Look.AddLabel(card_, Type::Caption)),
       order_(desk.Look.AddPhrase(card_, Type::Heading, "")),
