@@ -112,6 +112,11 @@ void Approach(float& value, float goal, float step) {
     value = value < goal ? std::min(value + step, goal) : std::max(value - step, goal);
 }
 
+/// 0 with the horizon in view, 1 for a commander, however near the ground.
+float LooksDown(const Node& eye) {
+    return glm::smoothstep(0.5f, 0.62f, -eye.Forward().y);
+}
+
 }  // namespace
 
 EnvironmentController::EnvironmentController(Node& node, RenderSettings& settings, const BiomeLook& look)
@@ -208,8 +213,7 @@ float EnvironmentController::MistInTheAir() const {
 void EnvironmentController::SetHaze(const Node& eye) {
     // It begins beyond what the camera looks at. A storm comes closer, and hides the horizon.
     // Whoever has the horizon in view sees as far, however near the ground is that they look at.
-    const float horizon = 1 - glm::smoothstep(0.5f, 0.62f, -eye.Forward().y);
-    const float focus = glm::mix(FocusDistance(eye), OpenView, horizon);
+    const float focus = glm::mix(OpenView, FocusDistance(eye), LooksDown(eye));
     const float start = std::clamp(1.25f * focus, 110.0f, 640.0f);
     const float near = std::min(focus, 60 + 1.3f * std::max(eye.Position().y, 0.0f));
     const float thickness = std::max({sky_.Charge, 0.9f * sky_.Gloom, MistInTheAir()});
@@ -223,7 +227,8 @@ void EnvironmentController::Distinguish(const Node& eye) {
     // Whoever stands among them sees them as dark as they are.
     constexpr float Least = 0.12f;
     const float above = glm::smoothstep(6.0f, 13.0f, eye.Position().y);
-    GetScene().Shared<Nightfall>().Overview = above;
+    // Pilots are as high, but look along their wings.
+    GetScene().Shared<Nightfall>().Overview = above * LooksDown(eye);
     const Vector3 sun = ToLinear(sun_.Tint) * sun_.Intensity;
     const float dark = std::clamp(1.5f - 0.6f * (sun.r + sun.g + sun.b), 0.0f, 1.0f);
     settings_.Ambient.ForTeams = dark * glm::mix(Least, 1.0f, above);
