@@ -2,7 +2,6 @@
 
 #include "Content/ModelLibrary.h"
 #include "Engine/Geometry.h"
-#include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
@@ -31,7 +30,7 @@ constexpr float KerbLength = 2.4f;
 constexpr float LongestPath = 75;
 constexpr float BetweenLamps = 19;
 /// What a lamp lights on the ground.
-constexpr float PoolSize = 21;
+constexpr float PoolRadius = 10;
 
 /// The land takes back what nobody builds on.
 constexpr double SecondsToOvergrow = 300;
@@ -69,15 +68,6 @@ Surface ConcreteSurface(AssetSet& assets, std::vector<std::uint8_t> pavement) {
 
 InstancedRenderer& Strew(Node& root, const Content::Model& model) {
     return root.AddChild(model.Name()).Add<InstancedRenderer>(model.Shape(), model.Cover());
-}
-
-Surface GlowSurface() {
-    Surface surface(MaterialRole::Unlit);
-    surface.SetBlend(BlendMode::Additive);
-    surface.BaseMap = GlowPicture();
-    // It lights pavement and earth alike.
-    surface.Queue = RenderQueue::Decal + 6;
-    return surface;
 }
 
 /// Where walls of both face each other, the road runs straight across.
@@ -158,8 +148,7 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       concrete_(assets.Keep("Pavement", MeshData{})),
       kerbs_(Strew(root, *Content::FindModel("Kerb"))),
       lamps_(Strew(root, *Content::FindModel("LampPost"))),
-      glow_(assets.Keep("Lamplight", GlowSurface())),
-      glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), glow_)),
+      lamplight_(root.Add<LightPools>()),
       floors_(Strew(root, *Content::FindModel("OldFloor_1"))),
       bricks_(Strew(root, *Content::FindModel("Litter_1"))),
       weeds_(Strew(root, weed)) {
@@ -169,8 +158,7 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
     };
     show(ground_, EarthSurface(assets, land));
     show(concrete_, ConcreteSurface(assets, std::move(pavement)));
-    kerbs_.Shadows = glows_.Shadows = ShadowCasting::Off;
-    glows_.SetEnabled(false);
+    kerbs_.Shadows = ShadowCasting::Off;
 }
 
 void BaseGround::Show(const std::vector<Lot>& lots, double now) {
@@ -304,8 +292,10 @@ void BaseGround::Pave(const Area& area) {
 
 void BaseGround::Shine(float darkness) {
     const float share = Nightfall::Lamplight(darkness);
-    glows_.SetEnabled(share > 0);
-    glow_.BaseColor = {1.1f * share, 0.72f * share, 0.34f * share};
+    lamplight_.SetEnabled(share > 0);
+    for (LightPool& pool : lamplight_.Pools) {
+        pool.Radiance = Vector3(1.3f, 0.9f, 0.46f) * share;
+    }
 }
 
 template <typename Function>
@@ -337,7 +327,6 @@ void BaseGround::Lay() {
 
 void BaseGround::PlaceLamps() {
     std::vector<Matrix4> lamps;
-    std::vector<Matrix4> glows;
     Bounds around;
     for (const Path& path : paths_) {
         if (IsInUse(path)) {
@@ -347,13 +336,13 @@ void BaseGround::PlaceLamps() {
             });
         }
     }
+    lamplight_.Pools.clear();
     for (const Matrix4& lamp : lamps) {
         const Vector3 head(lamp * Vector4(0, 6.1f, -1.6f, 1));
-        glows.push_back(Pose({head.x, GroundLevels::Decals + 0.02f, head.z}, Rotation({}), Vector3(PoolSize / 10)));
-        around.Grow(Bounds{Vector3(lamp[3]) - PoolSize, Vector3(lamp[3]) + PoolSize});
+        lamplight_.Pools.push_back({.From = head, .To = head, .Radius = PoolRadius});
+        around.Grow(Bounds{Vector3(lamp[3]) - PoolRadius, Vector3(lamp[3]) + PoolRadius});
     }
     lamps_.SetPoses(lamps, around);
-    glows_.SetPoses(glows, around);
 }
 
 void BaseGround::PlaceKerbs() {

@@ -6,6 +6,7 @@
 
 #include "Content/Model.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/LightPools.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Presentation/World/Ground/MapTerrain.h"
@@ -96,8 +97,7 @@ private:
     Engine::InstancedRenderer& kerbs_;
     Engine::InstancedRenderer& lamps_;
     /// What the lamps throw on the ground.
-    Engine::Material& glow_;
-    Engine::InstancedRenderer& glows_;
+    Engine::LightPools& lamplight_;
     Engine::InstancedRenderer& floors_;
     Engine::InstancedRenderer& bricks_;
     Engine::InstancedRenderer& weeds_;
