@@ -17,10 +17,11 @@
 
 namespace Ordovan::Engine {
 
-/// A display has one pointer and one focus: tests in other processes wait for their turn.
+/// A display has one pointer and one focus: tests in other processes wait for their turn there.
 class DisplayTurn {
 public:
-    DisplayTurn() : lock_(open("/tmp/ordovan-display.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0666)) {
+    explicit DisplayTurn(const std::string& display)
+        : lock_(open(("/tmp/ordovan-display" + display + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666)) {
         flock(lock_, LOCK_EX);
     }
     ~DisplayTurn() { close(lock_); }
@@ -38,10 +39,11 @@ protected:
     static constexpr WindowSize Size{640, 480};
 
     void SetUp() override {
-        if (!std::getenv("DISPLAY")) {
+        const char* display = std::getenv("DISPLAY");
+        if (!display) {
             GTEST_SKIP() << "There is no display; ./test starts one.";
         }
-        turn.emplace();
+        turn.emplace(display);
     }
 
     /// The window that the test has opened.
