@@ -290,6 +290,19 @@ TEST_F(MarchTests, NobodyWaitsForWhoHasSomethingElseToDoFirst) {
     EXPECT_LT(X(busy[0]), 150);
 }
 
+TEST_F(MarchTests, AnArmyThatFirstGoesAroundTheFlankArrivesTogether) {
+    const auto army = AddLine(Human, {"MediumTank", "MediumTank", "HeavyTank", "HeavyTank", "RocketSoldier"}, 100, 300);
+    const WorldPosition goal{420, 0, 250};
+    Order(CommandKind::Move, Payload::UnitsAt{IdsOf(army), {130, 0, 60}});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(army), goal, /*AfterRest=*/true});
+    const auto wayLeft = [&](const EntityKey& unit) { return GroundDistance(Entity(unit).Position, goal); };
+    for (int seconds = 0; seconds < 90 && wayLeft(army.front()) > 60; ++seconds) {
+        Play(1);
+    }
+    EXPECT_LT(wayLeft(army.front()), 61);
+    EXPECT_LT(wayLeft(army.back()), 160);
+}
+
 TEST_F(MarchTests, AUnitThatWasSteeredFollowsItsArmy) {
     const auto tanks = AddLine(Human, {"MediumTank", "MediumTank", "MediumTank"}, 100, 200);
     Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(tanks), {350, 0, 200}});

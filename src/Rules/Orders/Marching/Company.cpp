@@ -88,7 +88,11 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     const auto isOnWay = [&](const EntityKey& key) {
         const UnitRecord* record = book.Find(key);
         const UnitOrder* errand = record ? record->Errand() : nullptr;
-        return (errand && Includes(*errand)) || (record && record->AwaitsWay());
+        const auto* move = errand ? errand->As<Task::Move>() : nullptr;
+        const auto includes = [this](const UnitOrder& order) { return Includes(order); };
+        // Also to where the common way begins.
+        const bool isComing = move && !move->Depot && std::ranges::any_of(record->Next, includes);
+        return isComing || (errand && Includes(*errand)) || (record && record->AwaitsWay());
     };
     // Nobody waits for who has something else to do first, unless that is everybody.
     const bool isHeldUp = std::ranges::none_of(core_, isOnWay);
