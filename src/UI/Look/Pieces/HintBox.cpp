@@ -7,7 +7,7 @@ using namespace Engine;
 namespace {
 
 constexpr float RestSeconds = 0.35f;
-constexpr float MostWidth = 260;
+constexpr float MostWidth = 300;
 constexpr float Distance = 8;
 /// Beside what is wider, a hint would be far from the pointer.
 constexpr float WidestColumn = 300;
