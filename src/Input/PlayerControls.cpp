@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Base/Enums.h"
 #include "Engine/Scene/Scene.h"
 #include "Input/CameraSteering.h"
 
@@ -18,18 +17,12 @@ constexpr float ClickThresholdPixels = 12;
 /// The same group again means to look at it.
 constexpr double AgainSeconds = 0.6;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
-/// Seconds until a picture shows what it has changed, on a slow line.
-constexpr double LongestWayOfAnOrder = 2;
 
 }  // namespace
 
 PlayerControls::PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, Engine::UserInterface& ui,
                                const PlayerBinding& player)
-    : Component(node),
-      player_(player),
-      devices_(devices),
-      ui_(ui),
-      answers_(player.Match.Answered.Subscribe([this](const Match::CommandAnswer& answer) { HearAnswer(answer); })) {
+    : Component(node), player_(player), devices_(devices), ui_(ui) {
     focus_ = GetScene().FocusChanged.Subscribe([this](bool focused) {
         if (!focused) {
             CancelGestures();
@@ -306,48 +299,12 @@ bool PlayerControls::Execute(PlayerIntentKind kind) {
     }
 }
 
-Match::UnitStance PlayerControls::Stance() const {
-    const auto& units = Selection.SelectedUnits();
-    if (units.empty()) {
-        return Match::UnitStance::Aggressive;
-    }
-    const auto picture = player_.Match.Picture();
-    const auto expected = expectedStances_.find(units.front());
-    if (expected != expectedStances_.end() && picture->ElapsedSeconds < expected->second.Until) {
-        return expected->second.Stance;
-    }
-    const auto given = std::ranges::find(*picture->Stances, units.front(), &Match::GivenStance::Unit);
-    return given == picture->Stances->end() ? Match::UnitStance::Aggressive : given->Stance;
-}
-
 bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
     Selecting.Reconcile();
     if (Selection.SelectedUnits().empty()) {
         return false;
     }
-    return kind == PlayerIntentKind::SetStance ? ChangeStance() : Orders.Carry({kind});
-}
-
-bool PlayerControls::ChangeStance() {
-    const auto next =
-        static_cast<Match::UnitStance>((static_cast<std::size_t>(Stance()) + 1) % CountOf<Match::UnitStance>);
-    if (!Orders.Carry({PlayerIntentKind::SetStance, next})) {
-        return false;
-    }
-    const double until = player_.Match.Picture()->ElapsedSeconds + LongestWayOfAnOrder;
-    for (const Match::EntityKey& unit : Selection.SelectedUnits()) {
-        expectedStances_[unit] = {next, until};
-    }
-    return true;
-}
-
-void PlayerControls::HearAnswer(const Match::CommandAnswer& answer) {
-    const auto* order = std::get_if<Match::Payload::UnitsStance>(&answer.Payload);
-    if (order && answer.Result.Reason != Match::SafeRefusal::None) {
-        std::erase_if(expectedStances_, [order](const auto& expected) {
-            return expected.second.Stance == order->Stance && std::ranges::count(order->Selection, expected.first.Id);
-        });
-    }
+    return kind == PlayerIntentKind::SetStance ? Stances.Next() : Orders.Carry({kind});
 }
 
 std::optional<Match::EntityKey> PlayerControls::PointedAt() const {

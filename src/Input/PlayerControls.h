@@ -9,14 +9,13 @@
 
 #include <functional>
 #include <optional>
-#include <unordered_map>
 
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/UserInterface.h"
 #include "Input/Fingers.h"
 #include "Input/GroundTool.h"
 #include "Input/InputFrame.h"
-#include "Input/OrderDesk.h"
+#include "Input/StanceSwitch.h"
 
 namespace Ordovan::Input {
 
@@ -51,6 +50,7 @@ public:
     SelectionState Selection;
     Selector Selecting{player_, Selection};
     OrderDesk Orders{player_, Selection, Selecting};
+    StanceSwitch Stances{player_, Selection, Orders};
 
     /// Clicks on the ground belong to the tool until its work is done, the player clicks right, or another is taken.
     void Take(GroundTool& tool);
@@ -81,8 +81,6 @@ public:
     void ProcessKeyboardFrame(const InputFrame& frame, float seconds);
     /// Does what the key for it does; false when nothing came of it.
     bool Execute(PlayerIntentKind kind);
-    /// Of the unit that was selected first; the next order of that kind gives the next one.
-    Match::UnitStance Stance() const;
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot, bool additive = false);
     void RecallNextGroup();
@@ -102,8 +100,6 @@ private:
     /// A key that changes orders counts for the next click too, if it was let go before that.
     void HoldKeys(const InputFrame& frame);
     bool OrderSelection(PlayerIntentKind kind);
-    bool ChangeStance();
-    void HearAnswer(const Match::CommandAnswer& answer);
     bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
     /// False when none is being drawn.
@@ -128,14 +124,6 @@ private:
     double groupRecalledAt_ = 0;
     /// Seconds in which input was ready: what double clicks are timed by.
     double clock_ = 0;
-    /// What the player has just told a unit: it counts until the picture can have it, unless the match refuses.
-    struct ExpectedStance {
-        Match::UnitStance Stance{};
-        /// Seconds of the match.
-        double Until = 0;
-    };
-    std::unordered_map<Match::EntityKey, ExpectedStance> expectedStances_;
-    Subscription answers_;
     Subscription focus_;
 };
 

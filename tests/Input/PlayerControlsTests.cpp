@@ -514,19 +514,19 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     for (const Match::UnitStance expected : {Hold, Standground, Aggressive, Hold}) {
         Frame({.Order = PlayerIntentKind::SetStance});
         EXPECT_EQ(std::get<Match::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
-        EXPECT_EQ(actions.Stance(), expected) << "before any news from the match";
+        EXPECT_EQ(actions.Stances.Current(), expected) << "before any news from the match";
     }
     Match::CommandAnswer refusal{.Kind = commands.back().Kind, .Payload = commands.back().Payload, .Result = {}};
     refusal.Result.Reason = Match::SafeRefusal::InvalidPlacement;
     match.Answered.Raise(refusal);
-    EXPECT_EQ(actions.Stance(), Aggressive) << "the match has refused it";
+    EXPECT_EQ(actions.Stances.Current(), Aggressive) << "the match has refused it";
 
     Frame({.Order = PlayerIntentKind::SetStance});
     match.Show([&](Match::PlayerPicture& picture) {
         picture.ElapsedSeconds += 30;
         picture.Stances = Share<Match::GivenStance>({{unit, Standground}});
     });
-    EXPECT_EQ(actions.Stance(), Standground) << "as after a broken connection";
+    EXPECT_EQ(actions.Stances.Current(), Standground) << "as after a broken connection";
 }
 
 TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {

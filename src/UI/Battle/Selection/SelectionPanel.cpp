@@ -271,7 +271,7 @@ void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {
 }
 
 void SelectionPanel::ShowStance() {
-    const Match::UnitStance stance = desk_.Controls.Stance();
+    const Match::UnitStance stance = desk_.Controls.Stances.Current();
     if (stance_ != stance) {
         stance_ = stance;
         const auto& [meaning, word] = Stances[stance];
