@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Engine/Render/OpenGl/FrameBlock.h"
+#include "Engine/Render/OpenGl/GlState.h"
 #include "Engine/Render/OpenGl/PictureShaders.h"
 
 namespace Ordovan::Engine {
@@ -12,13 +13,8 @@ namespace {
 constexpr int SamplesPerPixel = 4;
 constexpr std::size_t BloomSteps = 5;
 
-void BindPicture(GLenum unit, GLuint texture) {
-    glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, texture);
-}
-
 void TakeTexture(GLuint texture, int width, int height, GLint format, GLenum channels, GLenum type, GLint filter) {
-    BindPicture(0, texture);
+    BindTexture(0, texture);
     glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, channels, type, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
@@ -146,7 +142,7 @@ void GlPicture::DrawOcclusion(const RenderFrame& frame) {
     const Matrix4& projection = frame.View.Projection;
     const float near = -projection[3][2] / (projection[2][2] + 1);
     const float far = -projection[3][2] / (projection[2][2] - 1);
-    BindPicture(0, depth_.Id());
+    BindTexture(0, depth_.Id());
     occlude_.Use();
     occlude_.Set("lens", Vector4(near, far, 1 / projection[0][0], 1 / projection[1][1]));
     Cover(occlude_, occlusion_.Target.Id(), occlusion_.Width, occlusion_.Height);
@@ -156,7 +152,7 @@ void GlPicture::DrawBloom() {
     const Layer* from = &world_;
     for (const Layer& to : bloom_) {
         const GlProgram& program = from == &world_ ? brighten_ : shrink_;
-        BindPicture(0, from->Texture.Id());
+        BindTexture(0, from->Texture.Id());
         program.Use();
         program.Set("pixel", PixelOf(from->Width, from->Height));
         Cover(program, to.Target.Id(), to.Width, to.Height);
@@ -167,7 +163,7 @@ void GlPicture::DrawBloom() {
     for (std::size_t step = bloom_.size(); step-- > 1;) {
         const Layer& small = bloom_[step];
         const Layer& large = bloom_[step - 1];
-        BindPicture(0, small.Texture.Id());
+        BindTexture(0, small.Texture.Id());
         grow_.Use();
         grow_.Set("pixel", PixelOf(small.Width, small.Height));
         Cover(grow_, large.Target.Id(), large.Width, large.Height);
@@ -200,9 +196,9 @@ void GlPicture::Finish(const RenderFrame& frame, const Look& look) {
         const GlProgram& program = finish_[(blooms ? 1 : 0) + (occludes ? 2 : 0)];
         program.Use();
         program.Set("occlusionPixel", PixelOf(occlusion_.Width, occlusion_.Height));
-        BindPicture(0, world_.Texture.Id());
-        BindPicture(1, blooms ? bloom_.front().Texture.Id() : 0);
-        BindPicture(2, occlusion_.Texture.Id());
+        BindTexture(0, world_.Texture.Id());
+        BindTexture(1, blooms ? bloom_.front().Texture.Id() : 0);
+        BindTexture(2, occlusion_.Texture.Id());
         if (!smooths) {
             Cover(program, window_, frame.Width, frame.Height);
             return;
@@ -214,7 +210,7 @@ void GlPicture::Finish(const RenderFrame& frame, const Look& look) {
     const GlProgram& last = !smooths ? copy_ : isQuick ? smoothQuickly_ : smooth_;
     last.Use();
     last.Set("pixel", PixelOf(width, height));
-    BindPicture(0, finished->Texture.Id());
+    BindTexture(0, finished->Texture.Id());
     Cover(last, window_, frame.Width, frame.Height);
 }
 

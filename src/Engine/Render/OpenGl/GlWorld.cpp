@@ -1,10 +1,10 @@
 #include "Engine/Render/OpenGl/GlWorld.h"
 
-#include <bit>
 #include <cstddef>
 #include <string>
 
 #include "Engine/Render/OpenGl/GlPicture.h"
+#include "Engine/Render/OpenGl/GlState.h"
 #include "Engine/Render/OpenGl/GroundShader.h"
 #include "Engine/Render/OpenGl/HiddenAreas.h"
 #include "Engine/Render/OpenGl/ShaderTraits.h"
@@ -14,30 +14,8 @@ namespace Ordovan::Engine {
 
 namespace {
 
-// Texture units, in the order of the shader's samplers.
-enum Unit : GLenum {
-    BaseMap,
-    BoneMap,
-    SwellMap,
-    DetailMap,
-    ShadowMap,
-    CookieMap,
-    LampCells,
-    LampTable,
-    PoolsOfLight,
-    ShroudMap,
-    FirstSoil
-};
-
-enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8, Paint = 10, FirstBone = 11 };
-
 /// Bones in each row of their texture, as PoseText has it.
 constexpr std::size_t BonesInRow = 256;
-
-void BindTexture(GLenum unit, GLuint texture) {
-    glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, texture);
-}
 
 void SetBlend(BlendMode blend) {
     if (blend == BlendMode::Opaque) {
@@ -49,54 +27,9 @@ void SetBlend(BlendMode blend) {
                 blend == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void SetEnabled(GLenum what, bool on) {
-    if (on) {
-        glEnable(what);
-    } else {
-        glDisable(what);
-    }
-}
-
-/// Lets the bound vertex array read its instances from the bound buffer.
-void DescribeInstances(std::uint32_t first) {
-    const std::size_t start = first * sizeof(MeshInstance);
-    const auto describe = [&](GLuint place, GLenum type, std::size_t offset, GLint channels = 4) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, channels, type, type == GL_UNSIGNED_BYTE, sizeof(MeshInstance),
-                              reinterpret_cast<const void*>(start + offset));
-        glVertexAttribDivisor(place, 1);
-    };
-    for (GLuint row = 0; row < 3; ++row) {
-        describe(Row0 + row, GL_FLOAT, offsetof(MeshInstance, Pose) + row * sizeof(Vector4));
-    }
-    describe(Tint, GL_HALF_FLOAT, offsetof(MeshInstance, Tint));
-    describe(Glow, GL_HALF_FLOAT, offsetof(MeshInstance, Glow));
-    describe(Paint, GL_UNSIGNED_BYTE, offsetof(MeshInstance, Paint));
-    describe(FirstBone, GL_FLOAT, offsetof(MeshInstance, FirstBone), 1);
-}
-
-/// What stands in for an instance where the triangles are in the world already.
-void SetNoInstance() {
-    glVertexAttrib4f(Row0, 1, 0, 0, 0);
-    glVertexAttrib4f(Row0 + 1, 0, 1, 0, 0);
-    glVertexAttrib4f(Row0 + 2, 0, 0, 1, 0);
-    glVertexAttrib4f(Tint, -1, -1, -1, -1);
-    glVertexAttrib1f(FirstBone, -1);
-}
-
-template <typename Item>
-void Stream(GLenum target, const GlName& buffer, const std::vector<Item>& items) {
-    glBindBuffer(target, buffer.Id());
-    glBufferData(target, static_cast<GLsizeiptr>(items.size() * sizeof(Item)), items.data(), GL_STREAM_DRAW);
-}
-
 void TakeTexelsAsTheyAre() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-}
-
-float TexelWidth(const SunFacts& shadows) {
-    return shadows.ShadowWidth / static_cast<float>(std::max(shadows.ShadowTexels, 1));
 }
 
 /// Where the camera looks at the ground, or `ahead` of it when it looks along.
@@ -108,20 +41,6 @@ Vector3 MiddleOf(const ViewFacts& view, float ahead) {
 
 bool IsGround(const DrawBatch& batch) {
     return batch.Surface->Role == MaterialRole::Ground;
-}
-
-/// A number for where everything stands that casts a shadow. Cranes that turn and flags that wave don't change it.
-std::uint64_t PlacesOfCasters(const RenderFrame& frame) {
-    std::uint64_t places = 0;
-    const auto add = [&](float part) { places = (places ^ std::bit_cast<std::uint32_t>(part)) * 0x100000001B3; };
-    for (const DrawBatch& batch : frame.ShadowCasters) {
-        for (std::uint32_t i = 0; i < batch.InstanceCount && !batch.Fixed; ++i) {
-            for (const Vector4& row : frame.Instances[batch.FirstInstance + i].Pose.Rows) {
-                add(row.w);
-            }
-        }
-    }
-    return places;
 }
 
 /// It wins against the ground below it, however their triangles run.
@@ -142,7 +61,6 @@ const Texture& OpenWater() {
 
 const std::string WorldVertex = std::string(FrameBlockText) + PoseText + WorldVertexText;
 const std::string WorldFragment = std::string(FrameBlockText) + GroundText + WorldFragmentText;
-const std::string ShadowVertex = std::string(FrameBlockText) + PoseText + ShadowVertexText;
 const std::string LaidGroundVertex = std::string(FrameBlockText) + PoseText + LaidGroundVertexText;
 const std::string SkyVertex = std::string(FrameBlockText) + SkyVertexText;
 const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
@@ -151,38 +69,22 @@ const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
 
 GlWorld::GlWorld(GlResources& resources)
     : resources_(resources),
-      shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap", "bones", "swells"}),
-      cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap", "bones", "swells"}),
       laidGround_("", LaidGroundVertex, LaidGroundFragmentText, {"picture", "bones", "swells"}),
       sky_("", SkyVertex, SkyFragment, {}),
-      developedSky_("#define DIRECT\n", SkyVertex, SkyFragment, {}) {
-    glBindVertexArray(looseLayout_.Id());
-    glBindBuffer(GL_ARRAY_BUFFER, looseVertices_.Id());
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, looseIndices_.Id());
-    DescribeMeshVertices();
-}
+      developedSky_("#define DIRECT\n", SkyVertex, SkyFragment, {}) {}
 
 void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
-    glBindVertexArray(looseLayout_.Id());
-    Stream(GL_ARRAY_BUFFER, instances_, frame.Instances);
-    Stream(GL_ARRAY_BUFFER, looseVertices_, frame.LooseVertices);
-    Stream(GL_ELEMENT_ARRAY_BUFFER, looseIndices_, frame.LooseIndices);
+    batches_.Write(frame);
     WriteBones(frame);
     WriteLamps(frame);
     WritePools(frame);
-    const bool isShaded = frame.Sun.ShadowStrength > 0;
-    const std::uint64_t places = frame.Settings.PicturesPerShadow > 1 ? PlacesOfCasters(frame) : 0;
-    const bool redraws = isShaded && (shadows_.Places != places || !SharesShadows(frame));
-    if (redraws) {
-        shadows_ = {.Sun = frame.Sun, .Target = frame.Target, .Time = frame.Time, .Places = places};
-    }
-    shadows_.Pictures += isShaded ? 1 : 0;
+    const bool redraws = shadows_.Renew(frame);
     WriteFrameBlock(frame, look);
     if (const Texture* relief = frame.Settings.Swell.Relief.Get()) {
         BindTexture(SwellMap, resources_.Find(*relief));
     }
     if (redraws) {
-        DrawShadowMap(frame);
+        shadows_.Draw(frame);
     }
 }
 
@@ -245,20 +147,21 @@ void GlWorld::WritePools(const RenderFrame& frame) {
 void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
     const RenderSettings& settings = frame.Settings;
     const SunFacts& sun = frame.Sun;
+    const SunFacts& shadowed = shadows_.Sun();
     const FrameBlock block{
         .ToClip = frame.View.Projection * frame.View.View,
-        .ToShadowMap = shadows_.Sun.ToShadowMap,
+        .ToShadowMap = shadowed.ToShadowMap,
         .ToCookie = sun.ToCookie,
         .Eye = Vector4(frame.View.Position, frame.Time),
         .ToSun = Vector4(-sun.Direction, sun.ShadowStrength),
-        .Sun = Vector4(sun.Radiance, TexelWidth(shadows_.Sun)),
+        .Sun = Vector4(sun.Radiance, shadows_.TexelWidth()),
         .Sky = Vector4(ToLinear(settings.Ambient.Sky), 1),
         .Equator = Vector4(ToLinear(settings.Ambient.Equator), settings.Ambient.ForTeams),
         .Ground = Vector4(ToLinear(settings.Ambient.Ground),
                           settings.Swell.HeightAt(frame.View.Position.x, frame.View.Position.z)),
         .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
         .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
-                            shadows_.Sun.ShadowTexels, settings.Fog.GroundMist),
+                            shadowed.ShadowTexels, settings.Fog.GroundMist),
         .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
         .Pools = Vector4(pools_.Origin(), poolTexel_ > 0 ? 1 / (PoolMap::Side * poolTexel_) : 0, 0),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
@@ -272,72 +175,6 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock_.Id());
 }
 
-bool GlWorld::SharesShadows(const RenderFrame& frame) const {
-    // Before and after a break, everything stands elsewhere.
-    constexpr float Break = 0.5f;
-    // At its rim, the shadow map fades out anyway.
-    constexpr float Rim = 0.04f;
-    if (shadows_.Pictures >= frame.Settings.PicturesPerShadow || shadows_.Target != frame.Target ||
-        shadows_.Sun.ShadowTexels != frame.Sun.ShadowTexels || std::abs(frame.Time - shadows_.Time) > Break) {
-        return false;
-    }
-    const Matrix4 toOld = shadows_.Sun.ToShadowMap * glm::inverse(frame.Sun.ToShadowMap);
-    const Vector2 low(toOld * Vector4(0, 0, 0.5f, 1));
-    const Vector2 high(toOld * Vector4(1, 1, 0.5f, 1));
-    return glm::all(glm::greaterThan(low, Vector2(-Rim))) && glm::all(glm::lessThan(high, Vector2(1 + Rim)));
-}
-
-void GlWorld::DrawShadowMap(const RenderFrame& frame) {
-    const int texels = frame.Sun.ShadowTexels;
-    if (shadowTexels_ != texels) {
-        shadowTexels_ = texels;
-        shadowMap_ = GlName::Texture();
-        BindTexture(ShadowMap, shadowMap_.Id());
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, texels, texels, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
-                     nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-        glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget_.Id());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_.Id(), 0);
-        const GLenum none = GL_NONE;
-        glDrawBuffers(1, &none);
-        glReadBuffer(GL_NONE);
-    }
-    // It may still be bound for reading from the last frame.
-    BindTexture(ShadowMap, 0);
-    glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget_.Id());
-    glViewport(0, 0, texels, texels);
-    glDepthMask(GL_TRUE);
-    glEnable(GL_DEPTH_TEST);
-    glDisable(GL_BLEND);
-    glFrontFace(GL_CW);
-    glClear(GL_DEPTH_BUFFER_BIT);
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(1.5f, 2);
-    shadow_.Use();
-    for (const DrawBatch& batch : frame.ShadowCasters) {
-        const Material& material = *batch.Surface;
-        const Texture* picture = material.AlphaCutoff > 0 ? material.BaseMap.Get() : nullptr;
-        if (picture) {
-            cutoutShadow_.Use();
-            BindTexture(BaseMap, resources_.Find(*picture));
-            cutoutShadow_.Set("basePlace", Vector4(material.Tiling, material.Offset));
-            cutoutShadow_.Set("finish", Vector4(0, 0, 0, material.AlphaCutoff));
-        }
-        // The sun doesn't see the far side of what is solid.
-        SetEnabled(GL_CULL_FACE, !material.TwoSided);
-        Issue(batch, !picture);
-        if (picture) {
-            shadow_.Use();
-        }
-    }
-    glDisable(GL_POLYGON_OFFSET_FILL);
-}
-
 void GlWorld::Begin(const RenderFrame& frame, const Vector2& size) {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
@@ -348,7 +185,7 @@ void GlWorld::Begin(const RenderFrame& frame, const Vector2& size) {
         LeaveOut(HiddenAreas(*frame.Interface), size / Vector2(frame.Width, frame.Height));
     }
     BindTexture(BoneMap, bones_.Id());
-    BindTexture(ShadowMap, shadowMap_.Id());
+    BindTexture(ShadowMap, shadows_.Map());
     BindTexture(CookieMap, frame.Sun.Cookie ? resources_.Find(*frame.Sun.Cookie) : 0);
     BindTexture(LampCells, lampCells_.Id());
     BindTexture(LampTable, lampFacts_.Id());
@@ -379,7 +216,7 @@ void GlWorld::DrawGround(const RenderFrame& frame, const Vector2& size) {
     for (const DrawBatch& batch : frame.Opaque) {
         if (IsGround(batch)) {
             SetUp(frame, batch, develops);
-            Issue(batch);
+            batches_.Draw(batch);
         }
     }
     // Where it ends, it must not run into black.
@@ -393,7 +230,7 @@ void GlWorld::LayGround(const RenderFrame& frame, const DrawBatch& batch, GLuint
     SetBlend(BlendMode::Opaque);
     glDepthMask(GL_TRUE);
     SetEnabled(GL_CULL_FACE, !batch.Surface->TwoSided);
-    Issue(batch, true);
+    batches_.Draw(batch, true);
 }
 
 void GlWorld::Draw(const RenderFrame& frame, bool develops, GLuint ground) {
@@ -429,7 +266,7 @@ void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>
             continue;
         }
         SetUp(frame, batch, develops);
-        Issue(batch);
+        batches_.Draw(batch);
         if (LiesOnGround(*batch.Surface)) {
             glDisable(GL_POLYGON_OFFSET_FILL);
         }
@@ -489,23 +326,6 @@ void GlWorld::SetSoils(const GlProgram& program, const Material& material) {
     program.Set("darkTone", material.DarkTone);
     program.Set("lightTone", material.LightTone);
     program.Set("burnt", ToLinear(material.Burnt));
-}
-
-void GlWorld::Issue(const DrawBatch& batch, bool shapeOnly) {
-    if (!batch.Shape) {
-        const auto* start = reinterpret_cast<const void*>(batch.Loose.FirstIndex * sizeof(std::uint32_t));
-        glBindVertexArray(looseLayout_.Id());
-        SetNoInstance();
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Loose.IndexCount), GL_UNSIGNED_INT, start);
-        return;
-    }
-    const GlResources::MeshCopy& copy = resources_.Find(*batch.Shape);
-    const GLuint instances = batch.Fixed ? resources_.Find(*batch.Fixed) : instances_.Id();
-    glBindVertexArray(shapeOnly ? copy.ShapeLayout.Id() : copy.Layout.Id());
-    glBindBuffer(GL_ARRAY_BUFFER, instances);
-    DescribeInstances(batch.FirstInstance);
-    const auto indices = static_cast<GLsizei>(batch.Shape->Data().Indices.size());
-    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(batch.InstanceCount));
 }
 
 const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {

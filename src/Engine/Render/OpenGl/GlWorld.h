@@ -3,8 +3,7 @@
 #include <map>
 
 #include "Engine/Render/OpenGl/FrameBlock.h"
-#include "Engine/Render/OpenGl/GlProgram.h"
-#include "Engine/Render/OpenGl/GlResources.h"
+#include "Engine/Render/OpenGl/GlShadows.h"
 #include "Engine/Render/OpenGl/LampGrid.h"
 #include "Engine/Render/OpenGl/PoolMap.h"
 
@@ -28,9 +27,6 @@ private:
     void WriteBones(const RenderFrame& frame);
     void WriteLamps(const RenderFrame& frame);
     void WritePools(const RenderFrame& frame);
-    /// Whether the shadow map of an earlier frame still serves for this one.
-    bool SharesShadows(const RenderFrame& frame) const;
-    void DrawShadowMap(const RenderFrame& frame);
     void Begin(const RenderFrame& frame, const Vector2& size);
     /// Nothing is drawn in these parts of the window, as if something stood before the eye.
     void LeaveOut(const std::vector<Rectangle>& areas, const Vector2& scale);
@@ -41,42 +37,23 @@ private:
     /// Maps of fine detail go to the card only when the surface is drawn `detailed`.
     void SetSurface(const GlProgram& program, const Material& material, bool detailed);
     void SetSoils(const GlProgram& program, const Material& material);
-    /// `shapeOnly` when the shader reads nothing but positions.
-    void Issue(const DrawBatch& batch, bool shapeOnly = false);
     /// The program for a material with these `traits`, bits of what it asks for. Compiled when it is first needed.
     const GlProgram& ProgramFor(std::uint32_t traits);
 
     GlResources& resources_;
+    GlBatches batches_{resources_};
+    GlShadows shadows_{resources_, batches_};
     LampGrid grid_;
     PoolMap pools_;
     /// How much land a texel of `pools_` covers; 0 while there are no pools.
     float poolTexel_ = 0;
     GlName frameBlock_ = GlName::Buffer();
-    GlName instances_ = GlName::Buffer();
-    GlName looseLayout_ = GlName::VertexArray();
-    GlName looseVertices_ = GlName::Buffer();
-    GlName looseIndices_ = GlName::Buffer();
     GlName emptyLayout_ = GlName::VertexArray();
-    GlName shadowMap_;
-    GlName shadowTarget_ = GlName::Framebuffer();
-    int shadowTexels_ = 0;
-    /// What the shadow map was drawn for, and how many frames have used it since.
-    struct Shadows {
-        SunFacts Sun{};
-        const Texture* Target = nullptr;
-        float Time = 0;
-        int Pictures = 0;
-        /// Where what casts them stood: as soon as that moves, it takes its shadow along.
-        std::uint64_t Places = 0;
-    };
-    Shadows shadows_;
     GlName bones_ = GlName::Texture();
     GlName lampCells_ = GlName::Texture();
     GlName lampFacts_ = GlName::Texture();
     GlName poolMap_ = GlName::Texture();
     std::map<std::uint32_t, GlProgram> programs_;
-    GlProgram shadow_;
-    GlProgram cutoutShadow_;
     GlProgram laidGround_;
     GlProgram sky_;
     GlProgram developedSky_;
