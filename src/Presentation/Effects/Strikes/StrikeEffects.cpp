@@ -4,14 +4,12 @@
 
 #include "Content/ModelLibrary.h"
 #include "Definitions/GameDefinition.h"
-#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
-#include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/Effects/Strikes/Afterimage.h"
 #include "Presentation/Effects/Strikes/MushroomCloud.h"
+#include "Presentation/Effects/Strikes/SkyBeams.h"
 #include "Presentation/Units/FactionModel.h"
-#include "Presentation/World/Ground/GroundLevels.h"
-#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -19,20 +17,9 @@ using namespace Engine;
 
 namespace {
 
-/// Above biomes and tiers of quality.
-constexpr int StrikePriority = 30;
-constexpr float SkyHeight = 260;
 /// As many as all players of a match together could ask for within these seconds.
 constexpr std::size_t MostStrikes = 16;
 constexpr double StrikeSeconds = 5;
-
-// A blinded eye: white for a frame or two, then darker than before by this share of the flash.
-constexpr float WhiteSeconds = 0.08f;
-constexpr float DarkFrom = 0.18f;
-constexpr float DarkUntil = 0.45f;
-constexpr float DazzleSeconds = 1;
-constexpr float DarkShare = 0.4f;
-constexpr float DarkestStops = 1.1f;
 
 constexpr Color IonBlue = Color::Hex(0x58C8FF);
 constexpr Color IonWhite = Color::Hex(0xE6FBFF);
@@ -60,16 +47,9 @@ Vector3 OnRing(const Vector3& middle, float degrees, float radius) {
 StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& settings)
     : Component(node),
       kit_(kit),
-      settings_(settings),
-      light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())),
-      clouds_(node.AddChild("Clouds").Add<MushroomCloud>(kit.Smoke.Billows())) {
-    Surface bright(MaterialRole::Particle);
-    bright.SetBlend(BlendMode::Additive);
-    bright.BaseMap = GlowPicture();
-    bright.BaseColor = {3, 3, 3};
-    bright.Queue = RenderQueue::Transparent + 60;
-    light_.Surface = assets_.Keep("Beam", bright);
-}
+      eye_(node.AddChild("Eye").Add<Afterimage>(settings)),
+      beams_(node.AddChild("Beams").Add<SkyBeams>()),
+      clouds_(node.AddChild("Clouds").Add<MushroomCloud>(kit.Smoke.Billows())) {}
 
 void StrikeEffects::Present(const Match::ViewProjection& view) {
     for (const Match::AbilityReadout& strike : *view.AbilityReadouts) {
@@ -111,15 +91,15 @@ void StrikeEffects::AimIonCannon(const Vector3& at, double seconds) {
     for (int ray = 0; ray < Rays; ++ray) {
         const double after = 0.4 * seconds * ray / Rays;
         const float angle = 360.0f * static_cast<float>(ray) / Rays;
-        beams_.push_back({.Foot = at,
-                          .Start = now + after,
-                          .End = now + seconds,
-                          .FromWidth = 0.8f,
-                          .ToWidth = 2.6f,
-                          .FromTint = IonBlue.WithAlpha(0.35f),
-                          .ToTint = IonWhite,
-                          .Orbit = 26,
-                          .Angle = angle});
+        beams_.Add({.Foot = at,
+                    .Start = now + after,
+                    .End = now + seconds,
+                    .FromWidth = 0.8f,
+                    .ToWidth = 2.6f,
+                    .FromTint = IonBlue.WithAlpha(0.35f),
+                    .ToTint = IonWhite,
+                    .Orbit = 26,
+                    .Angle = angle});
         kit_.After(after, [this, at, angle] {
             const Vector3 foot = OnRing(at, angle, 26);
             kit_.Smoke.Burst(Puff::Welding, foot, 14, 1.6f);
@@ -138,21 +118,21 @@ void StrikeEffects::AimIonCannon(const Vector3& at, double seconds) {
 
 void StrikeEffects::FireIonCannon(const Vector3& at) {
     const double now = GetScene().Time().Now;
-    beams_.push_back({.Foot = at,
-                      .Start = now,
-                      .End = now + 1.5,
-                      .FromWidth = 46,
-                      .ToWidth = 24,
-                      .FromTint = IonBlue,
-                      .ToTint = IonBlue.WithAlpha(0)});
-    beams_.push_back({.Foot = at,
-                      .Start = now,
-                      .End = now + 1.9,
-                      .FromWidth = 18,
-                      .ToWidth = 8,
-                      .FromTint = IonWhite,
-                      .ToTint = IonBlue.WithAlpha(0)});
-    Dazzle(1.1f);
+    beams_.Add({.Foot = at,
+                .Start = now,
+                .End = now + 1.5,
+                .FromWidth = 46,
+                .ToWidth = 24,
+                .FromTint = IonBlue,
+                .ToTint = IonBlue.WithAlpha(0)});
+    beams_.Add({.Foot = at,
+                .Start = now,
+                .End = now + 1.9,
+                .FromWidth = 18,
+                .ToWidth = 8,
+                .FromTint = IonWhite,
+                .ToTint = IonBlue.WithAlpha(0)});
+    eye_.Dazzle(1.1f);
     kit_.Explode(Blast::Fuel, at + Vector3(0, 1, 0), 1.3f);
     kit_.Explode(Blast::Crystal, at + Vector3(0, 1, 0), 1.6f);
     kit_.Marks.Char(at, 34);
@@ -230,11 +210,11 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
 }
 
 void StrikeEffects::Detonate(const Vector3& at) {
-    Dazzle(8);
-    Redden(7);
+    eye_.Dazzle(8);
+    eye_.Redden(7);
     clouds_.Rise(at, kit_.Smoke.Earth());
     // When the eye sees again, the land is burnt.
-    kit_.After(WhiteSeconds, [this, at] {
+    kit_.After(Afterimage::WhiteSeconds, [this, at] {
         kit_.Marks.Char(at, 58);
         if (Fell) {
             Fell(at, 82);
@@ -347,49 +327,12 @@ Node& StrikeEffects::Send(std::string_view model, double after, double seconds,
     return node;
 }
 
-void StrikeEffects::Dazzle(float stops) {
-    // Where blasts follow each other, the picture doesn't flicker.
-    if (dazzle_ == 0) {
-        dazzle_ = stops;
-        dazzledFor_ = 0;
-    }
-}
-
-void StrikeEffects::Redden(float seconds) {
-    glow_ = 1;
-    glowPerSecond_ = 1 / seconds;
-}
-
 void StrikeEffects::Update() {
     const double now = GetScene().Time().Now;
     while (!shownAt_.empty() && now - shownAt_.front() > StrikeSeconds) {
         shownAt_.pop_front();
     }
     FlyBodies(now);
-    ShowBeams(now);
-    if (dazzle_ > 0 || glow_ > 0) {
-        const auto seconds = static_cast<float>(GetScene().Time().Delta);
-        dazzledFor_ += seconds;
-        dazzle_ = dazzledFor_ < DazzleSeconds ? dazzle_ : 0;
-        glow_ = std::max(glow_ - glowPerSecond_ * seconds, 0.0f);
-        ShowLight();
-    }
-}
-
-void StrikeEffects::ShowLight() {
-    settings_.Looks.erase(StrikePriority);
-    if (dazzle_ > 0 || glow_ > 0) {
-        const Look look = settings_.ResolvedLook();
-        const float white = dazzle_ * (1 - GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_));
-        const float dark = std::min(DarkShare * dazzle_, DarkestStops) *
-                           GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_) *
-                           (1 - GroundNoise::Smooth(DarkUntil, DazzleSeconds, dazzledFor_));
-        const Color& filter = *look.Filter;
-        settings_.Looks[StrikePriority] = {
-            .Exposure = *look.Exposure + white - dark,
-            .Saturation = *look.Saturation / (1 + white),
-            .Filter = Color(filter.R, filter.G * (1 - 0.16f * glow_), filter.B * (1 - 0.38f * glow_))};
-    }
 }
 
 void StrikeEffects::FlyBodies(double now) {
@@ -402,38 +345,6 @@ void StrikeEffects::FlyBodies(double now) {
         }
     }
     std::erase_if(bodies_, [](const Body& body) { return !body.Model; });
-}
-
-void StrikeEffects::ShowBeams(double now) {
-    light_.Clear();
-    std::erase_if(beams_, [now](const Beam& beam) { return now >= beam.End; });
-    const Camera* camera = beams_.empty() ? nullptr : Camera::Main(GetScene());
-    if (!camera) {
-        return;
-    }
-    for (const Beam& beam : beams_) {
-        if (now < beam.Start) {
-            continue;
-        }
-        const auto share = static_cast<float>((now - beam.Start) / (beam.End - beam.Start));
-        const float closes = (1 - share) * (1 - share * share);
-        const Vector3 foot = OnRing(beam.Foot, beam.Angle + 300 * share * share, beam.Orbit * closes);
-        Vector3 toEye = camera->GetNode().Position() - foot;
-        toEye.y = 0;
-        const float half = glm::mix(beam.FromWidth, beam.ToWidth, std::sqrt(share)) / 2;
-        const Vector3 side = glm::normalize(glm::cross(toEye, Vector3(0, 1, 0)) + Vector3(1e-4f, 0, 0)) * half;
-        const Vector3 up(0, SkyHeight / 2, 0);
-        const Color tint = Mix(beam.FromTint, beam.ToTint, share);
-        // Across the middle of the spot of light, and half of the spot itself on the ground before it.
-        light_.Add(Quad::Around(foot + up, side, up, tint, {0, 0.5f, 1, 0}));
-        const Vector3 before = glm::normalize(toEye) * (half / 2);
-        light_.Add(
-            Quad::Around(foot + before + Vector3(0, GroundLevels::Markers, 0), side, -before, tint, {0, 0, 1, 0.5f}));
-    }
-}
-
-void StrikeEffects::Destroyed() {
-    settings_.Looks.erase(StrikePriority);
 }
 
 }  // namespace Ordovan::Presentation
