@@ -26,7 +26,7 @@ void SalvageRules::Tick(double dt) {
     std::map<std::int64_t, WreckRecycle> recycled;
     for (Wreck& wreck : wrecks_.All()) {
         if (const EntityState* recycler = Work(wreck, harvesters, dt)) {
-            recycled[wreck.State.Id] = {recycler->Key, recycler->Owner, RewardFor(wreck, *recycler)};
+            recycled[wreck.State.Id] = {recycler->Owner, RewardFor(wreck, *recycler)};
         }
     }
     for (const auto& [wreck, recycle] : recycled) {

@@ -17,8 +17,7 @@ using namespace Match;
 
 /// A wreck has been taken apart.
 struct WreckRecycle {
-    /// The unit that did it, and its owner.
-    EntityKey Recycler;
+    /// Whose unit did it.
     std::int64_t Owner = 0;
     double Credits = 0;
 
