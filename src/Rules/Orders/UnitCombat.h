@@ -1,7 +1,7 @@
 #pragma once
 
-// Decides for each armed unit and each defence whom it fights: as ordered, as it finds enemies, or in answer to a shot.
-// Whether and how a weapon fires is up to the combat rules.
+// Has every armed unit and every defence fight: as ordered, as it finds enemies, or in answer to a shot. Whether and
+// how a weapon fires is up to the combat rules.
 //
 //     combat.Tick(buildings.SnapshotBuildings());
 
