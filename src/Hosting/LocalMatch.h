@@ -2,8 +2,8 @@
 
 // The match that is played at this machine. It runs from the moment it is made.
 //
-//     LocalMatch match({.Blueprint = map, .Roster = {{1001, 1, ActorNamespace::Human}, {2001, 2,
-//     ActorNamespace::Ai}}}); match.Advance(secondsSinceLastFrame);
+//     LocalMatch match({.Blueprint = map, .Roster = roster});
+//     match.Advance(secondsSinceLastFrame);
 
 #include <memory>
 #include <optional>

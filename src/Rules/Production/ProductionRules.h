@@ -3,10 +3,8 @@
 // Buildings train units: each producer has one queue, paid in full when an item joins it, and the front item is in
 // work. Finished units leave by a free exit and go to the building's rally point.
 //
-//     ProductionRules production(economy, buildings, passengers, arrivals, ProductionRulesOptions::FromMode(kind,
-//     "normal")); router.RegisterHandler(CommandKind::ProduceUnit, production);
-//     router.RegisterHandler(CommandKind::CancelProduction, production);
-//     router.RegisterHandler(CommandKind::SetRallyPoint, production);
+//     ProductionRules production(economy, buildings, passengers, arrivals, options);
+//     router.RegisterHandler(CommandKind::ProduceUnit, production);
 //     production.Tick(1);
 
 #include <cstdint>
