@@ -4,6 +4,7 @@
 
 #include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Content {
 
@@ -37,11 +38,6 @@ struct Bolt {
 constexpr std::array Bolts{Bolt{{0.25f, 0.25f}, 1}, Bolt{{2.25f, 0.25f}, 1.15f}, Bolt{{3.45f, 0.25f}, 1.35f},
                            Bolt{{2.25f, 1.75f}, 1.65f}};
 constexpr float BoltRadius = 0.035f;
-
-float Smooth(float low, float high, float value) {
-    const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
 
 /// Long thin lines, here and there.
 float Scratches(const Vector2& at) {

@@ -3,19 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Engine/Geometry.h"
+
 namespace Ordovan::Engine {
 
 namespace {
 
 // How many commands a quad may slip under to join its like.
 constexpr std::size_t LookBack = 6;
-
-std::uint32_t Pack(Color color) {
-    const auto byte = [](float value) {
-        return static_cast<std::uint32_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
-    };
-    return byte(color.R) | byte(color.G) << 8 | byte(color.B) << 16 | byte(color.A) << 24;
-}
 
 Rectangle OnWholePixels(const Rectangle& area, float smallest) {
     const float x = std::round(area.X);
@@ -31,10 +26,6 @@ Rectangle Union(const Rectangle& a, const Rectangle& b) {
     return {x, y, std::max(a.X + a.Width, b.X + b.Width) - x, std::max(a.Y + a.Height, b.Y + b.Height) - y};
 }
 
-bool Overlap(const Rectangle& a, const Rectangle& b) {
-    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
-}
-
 }  // namespace
 
 void Painter::SetTransform(const Transform2D& transform) {
@@ -48,9 +39,9 @@ void Painter::Box(const Rectangle& area, Color color, Texture* picture, const Re
     }
     if (transform_.IsUpright()) {
         const Rectangle pixels = OnWholePixels(transform_.BoundsOf(area), picture ? 0.0f : 1.0f);
-        Quad({}, pixels, picture, uv, Pack(color));
+        Quad({}, pixels, picture, uv, color.Packed());
     } else {
-        Quad(transform_, area, picture, uv, Pack(color));
+        Quad(transform_, area, picture, uv, color.Packed());
     }
 }
 
@@ -101,12 +92,12 @@ void Painter::Box(const Rectangle& area, const BoxShape& shape, Color color) {
     const Rectangle core{box.X + inset, box.Y + inset, box.Width - 2 * inset, box.Height - 2 * inset};
     if (shape.Shadow > 0 && shape.ShadowColor.A > 0) {
         Edge(core, {.Radius = radius, .Shadow = pixels(shape.Shadow)},
-             [shadow = Pack(shape.ShadowColor)](float) { return shadow; });
+             [shadow = shape.ShadowColor.Packed()](float) { return shadow; });
     }
     if (color.A > 0) {
         const Color lower{color.R * shape.Shade.R, color.G * shape.Shade.G, color.B * shape.Shade.B,
                           color.A * shape.Shade.A};
-        const auto colorAt = [&](float y) { return Pack(Mix(lower, color, (y - box.Y) / box.Height)); };
+        const auto colorAt = [&](float y) { return Mix(lower, color, (y - box.Y) / box.Height).Packed(); };
         Edge(core, {.Radius = radius}, colorAt);
         Quad({}, core, nullptr, {}, {colorAt(core.Y), colorAt(core.Y + core.Height)});
     }
@@ -115,7 +106,7 @@ void Painter::Box(const Rectangle& area, const BoxShape& shape, Color color) {
         const int reach = std::max(radius, width);
         const auto shift = static_cast<float>(reach);
         Edge({box.X + shift, box.Y + shift, box.Width - 2 * shift, box.Height - 2 * shift},
-             {.Radius = reach, .Line = width}, [line = Pack(shape.Line)](float) { return line; });
+             {.Radius = reach, .Line = width}, [line = shape.Line.Packed()](float) { return line; });
     }
 }
 
@@ -126,7 +117,7 @@ void Painter::Ring(const Rectangle& area, Vector2 width, Color color) {
     // The same on every side, whichever pixels they fall on.
     const Vector2 line = upright ? glm::max(glm::round(width * scale_), Vector2(1)) : width;
     const float across = inner.Width + 2 * line.x;
-    const std::uint32_t packed = Pack(color);
+    const std::uint32_t packed = color.Packed();
     for (const Rectangle& side : {Rectangle{inner.X - line.x, inner.Y + inner.Height, across, line.y},
                                   Rectangle{inner.X - line.x, inner.Y - line.y, across, line.y},
                                   Rectangle{inner.X - line.x, inner.Y, line.x, inner.Height},
@@ -160,7 +151,7 @@ void Painter::Glyphs(const Transform2D& toScreen, Vector2 size, const TextBlock&
     if (color.A <= 0) {
         return;
     }
-    const std::uint32_t packed = Pack(color);
+    const std::uint32_t packed = color.Packed();
     SizedFont& font = *block.Font;
     const float height = font.LineHeight() * static_cast<float>(block.ShownLines);
     float baseline = std::round(style.Align.y * (size.y - height) + height) - font.Ascent();

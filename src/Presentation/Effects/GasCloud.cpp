@@ -10,7 +10,6 @@ namespace Ordovan::Presentation {
 
 using namespace Engine;
 using GroundNoise::Hash;
-using GroundNoise::Smooth;
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "Engine/Geometry.h"
 #include "Engine/Render/Components/Billboard.h"
 #include "Presentation/Effects/Kit/SmokePictures.h"
-#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -17,7 +16,7 @@ BillowPainter::BillowPainter(RenderFrame& frame, const Clearing& clearing)
 
 void BillowPainter::Add(const Billow& billow) {
     const float away = glm::distance(billow.Center, frame_.View.Position);
-    const float alpha = billow.Tint.A * GroundNoise::Smooth(clearing_.Gone, clearing_.Whole, away);
+    const float alpha = billow.Tint.A * Smooth(clearing_.Gone, clearing_.Whole, away);
     if (alpha < 0.01f || billow.Size <= 0) {
         return;
     }

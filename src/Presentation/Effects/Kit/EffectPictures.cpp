@@ -14,11 +14,6 @@ namespace {
 
 constexpr int Side = 256;
 
-float Smooth(float low, float high, float value) {
-    const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
-
 /// Hills of half the size on top of the large ones, and again.
 float Rough(const Vector2& at) {
     float sum = 0;

@@ -14,11 +14,6 @@ namespace {
 /// Texels of one picture's side.
 constexpr int Side = 128;
 
-float Smooth(float low, float high, float value) {
-    const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
-
 /// A cauliflower seen from above: balls on balls on a ball. Its middle is at 0, its cell reaches from -1 to 1.
 class Billow {
 public:

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Engine/Geometry.h"
 #include "Engine/Scene/Scene.h"
-#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -50,10 +50,10 @@ void Afterimage::Show() {
     settings_.Looks.erase(Priority);
     if (dazzle_ > 0 || glow_ > 0) {
         const Look look = settings_.ResolvedLook();
-        const float sees = GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_);
+        const float sees = Smooth(WhiteSeconds, DarkFrom, dazzledFor_);
         const float white = dazzle_ * (1 - sees);
-        const float dark = std::min(DarkShare * dazzle_, DarkestStops) * sees *
-                           (1 - GroundNoise::Smooth(DarkUntil, DazzleSeconds, dazzledFor_));
+        const float dark =
+            std::min(DarkShare * dazzle_, DarkestStops) * sees * (1 - Smooth(DarkUntil, DazzleSeconds, dazzledFor_));
         const Color& filter = *look.Filter;
         settings_.Looks[Priority] = {
             .Exposure = *look.Exposure + white - dark,

@@ -22,11 +22,6 @@ constexpr float Lean = 0.42f;
 constexpr Color Ash = Color::Hex(0xC4B4A2);
 constexpr Color Soot = Color::Hex(0x85766A);
 
-float Smooth(float low, float high, float value) {
-    const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
-
 /// How far something has come that slows down on its way, with a third of it left after 1 / `pace` seconds.
 float Eased(float seconds, float pace) {
     return 1 - std::exp(-pace * seconds);

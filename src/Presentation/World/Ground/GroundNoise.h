@@ -2,11 +2,14 @@
 
 // The noise that roughens the ground of a map: the same on every machine, and cheap enough for millions of texels.
 
-#include <algorithm>
 #include <cmath>
 #include <cstdint>
 
+#include "Engine/Geometry.h"
+
 namespace Ordovan::Presentation::GroundNoise {
+
+using Engine::Smooth;
 
 /// A number of its own for each pair of whole numbers.
 inline std::uint32_t Mix(int x, int z, std::uint32_t seed) {
@@ -20,16 +23,6 @@ inline std::uint32_t Mix(int x, int z, std::uint32_t seed) {
 /// A number from 0 to 1 that looks like chance and is always the same for a place.
 inline float Hash(int x, int z, std::uint32_t seed) {
     return static_cast<float>(Mix(x, z, seed) & 0xFFFF) / 65535;
-}
-
-/// 0 up to `low`, 1 from `high` on, and soft between; with `low` above `high` it falls.
-inline float Smooth(float low, float high, float value) {
-    const float span = high - low;
-    if (std::abs(span) < 1e-6f) {
-        return value < low ? 0.0f : 1.0f;
-    }
-    const float t = std::clamp((value - low) / span, 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
 }
 
 /// Soft hills and hollows of about one unit, from 0 to 1.

@@ -1,5 +1,7 @@
 #include "UI/Look/Pieces/HintBox.h"
 
+#include "Engine/Geometry.h"
+
 namespace Ordovan::UI {
 
 using namespace Engine;
@@ -42,10 +44,6 @@ std::string WithoutKeys(std::string text) {
 std::string TextFor(const UserInterface& ui, const std::string& hint) {
     const std::string text = Text(ForHands(ui, ui.IsTouched(), hint));
     return ui.GamepadInUse() || ui.IsTouched() ? WithoutKeys(text) : text;
-}
-
-bool Overlap(const Rectangle& a, const Rectangle& b) {
-    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
 }
 
 }  // namespace
