@@ -1,7 +1,6 @@
 #include "Rules/Navigation/PathSearch.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
 
 #include "Match/Map/FindAround.h"
@@ -12,7 +11,6 @@ namespace {
 
 /// Points of a way before its corners are found.
 constexpr int MaxWaypoints = 4096;
-constexpr int MaxStraightenSteps = 256;
 /// How often a search begins again because its way has been blocked in the meantime. Then it answers what it has: the
 /// unit sets out, and asks again on the way.
 constexpr int MaxNewBeginnings = 2;
@@ -28,13 +26,11 @@ constexpr int LongestDetour = 24 * FlowField::Straight;
 /// Cells that hang together where nobody is shut in yet.
 constexpr int LeastRoom = 100;
 
-/// `point` lies on the way from `before` straight on to `after`.
-bool IsStraightOn(const WorldPosition& before, const WorldPosition& point, const WorldPosition& after) {
-    const double x = point.X - before.X;
-    const double z = point.Z - before.Z;
-    const double nextX = after.X - point.X;
-    const double nextZ = after.Z - point.Z;
-    return std::fabs(x * nextZ - nextX * z) < 1e-9 && nextX * x + nextZ * z > 0;
+/// The unit where it cuts a way short: it doesn't go across what the way leads around.
+Hull CuttingShort(const PathRequest& request) {
+    Hull body = request.Body;
+    body.Avoids = request.Avoids;
+    return body;
 }
 
 }  // namespace
@@ -43,12 +39,11 @@ PathSearch::PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const 
     : grid_(grid),
       cache_(cache),
       request_(request),
-      probe_(ProbeLine(request.From, request.Goal)),
+      probe_(grid, request.From, request.Goal, CuttingShort(request)),
       startCell_(CellOf(request.From)),
       goalCell_(CellOf(request.SharedGoal.value_or(request.Goal))),
       guideCell_(request.Guide ? std::optional(CellOf(*request.Guide)) : std::nullopt),
-      lastPoint_(request.From),
-      anchor_(request.From) {}
+      path_(grid, CuttingShort(request), request.From) {}
 
 PathSearch::Progress PathSearch::Step() {
     switch (stage_) {
@@ -115,7 +110,7 @@ PathSearch::Progress PathSearch::Step() {
                 field_.reset();
                 return Progress::Working;
             }
-            Extend(CenterOf(cell_, request_.From.Y));
+            path_.Extend(CenterOf(cell_, request_.From.Y));
             stage_ = Stage::Walk;
             [[fallthrough]];
 
@@ -144,17 +139,19 @@ PathSearch::Progress PathSearch::Step() {
                     }
                 }
                 cell_ = next;
-                Extend(CenterOf(cell_, request_.From.Y));
+                path_.Extend(CenterOf(cell_, request_.From.Y));
                 return Progress::Working;
             }
-            Extend(request_.Goal);
-            corners_.push_back(request_.Goal);
-            probe_ = ProbeLine(anchor_, corners_.front());
-            stage_ = Stage::Straighten;
+            path_.End(request_.Goal);
+            stage_ = Stage::Tighten;
             [[fallthrough]];
 
-        case Stage::Straighten:
-            return Straighten();
+        case Stage::Tighten:
+            if (!path_.Step()) {
+                return Progress::Working;
+            }
+            waypoints_ = path_.TakeWaypoints();
+            return Finish(NavigationStatus::Complete);
 
         case Stage::Breach:
             return LookForBreach();
@@ -199,8 +196,7 @@ PathSearch::Progress PathSearch::BeginAgain() {
     cache_.Retire(field_);
     field_.reset();
     walked_ = 0;
-    lastPoint_ = request_.From;
-    corners_.clear();
+    path_ = TautPath(grid_, CuttingShort(request_), request_.From);
     stage_ = Stage::Areas;
     return Progress::Working;
 }
@@ -287,44 +283,8 @@ PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal, std::optio
     request_.Goal = goal;
     request_.SharedGoal = sharedGoal;
     goalCell_ = CellOf(sharedGoal.value_or(goal));
-    probe_ = ProbeLine(request_.From, goal);
+    probe_ = SegmentProbe(grid_, request_.From, goal, CuttingShort(request_));
     stage_ = Stage::DirectLine;
-    return Progress::Working;
-}
-
-/// Adds a point to the way; of those before it, only the ones where it turns are kept.
-void PathSearch::Extend(const WorldPosition& point) {
-    if (point == lastPoint_) {
-        return;
-    }
-    const WorldPosition& before = corners_.empty() ? request_.From : corners_.back();
-    if (lastPoint_ != before && !IsStraightOn(before, lastPoint_, point)) {
-        corners_.push_back(lastPoint_);
-    }
-    lastPoint_ = point;
-}
-
-/// Looks from the last kept corner for the farthest one in a straight line, and goes on from there.
-PathSearch::Progress PathSearch::Straighten() {
-    if (!probe_.IsComplete()) {
-        if (straightenSteps_++ == MaxStraightenSteps) {
-            waypoints_ = std::move(corners_);
-            return Finish(NavigationStatus::Complete);
-        }
-        probe_.Step();
-        return Progress::Working;
-    }
-    // When not even the first is in sight, something has been built there just now, or there is harmful ground all
-    // around.
-    if (!probe_.IsClear() && nextCorner_ > 0) {
-        anchor_ = corners_[nextCorner_ - 1];
-        waypoints_.push_back(anchor_);
-    }
-    if (++nextCorner_ == corners_.size()) {
-        waypoints_.push_back(request_.Goal);
-        return Finish(NavigationStatus::Complete);
-    }
-    probe_ = ProbeLine(anchor_, corners_[nextCorner_]);
     return Progress::Working;
 }
 
@@ -343,12 +303,6 @@ bool PathSearch::ProbeIsDone() {
 
 SegmentProbe PathSearch::Probe(const WorldPosition& from, const WorldPosition& to) const {
     return {grid_, from, to, request_.Body};
-}
-
-SegmentProbe PathSearch::ProbeLine(const WorldPosition& from, const WorldPosition& to) const {
-    Hull body = request_.Body;
-    body.Avoids = request_.Avoids;
-    return {grid_, from, to, body};
 }
 
 int PathSearch::DistanceBetween(int cell, int other) const {

@@ -1,16 +1,15 @@
 #pragma once
 
 // The search for one unit's path, done in small operations. It tries the straight line first; then it follows a flow
-// field to the goal, keeps the corners of that way, and cuts those that can be cut. Where there is no way, it begins
-// again toward the next best place.
+// field to the goal, and pulls that way taut. Where there is no way, it begins again toward the next best place.
 
-#include <cstddef>
 #include <memory>
 #include <utility>
 #include <vector>
 
 #include "Rules/Navigation/BreachSearch.h"
 #include "Rules/Navigation/Navigation.h"
+#include "Rules/Navigation/TautPath.h"
 
 namespace Ordovan::Rules {
 
@@ -33,15 +32,13 @@ public:
     std::vector<WorldPosition> TakeWaypoints() { return std::move(waypoints_); }
 
 private:
-    enum class Stage { DirectLine, FirstCell, Areas, LastCell, Field, Walk, Straighten, Breach };
+    enum class Stage { DirectLine, FirstCell, Areas, LastCell, Field, Walk, Tighten, Breach };
 
     int CellOf(const WorldPosition& position) const;
     /// In cells, also across.
     int DistanceBetween(int cell, int other) const;
     WorldPosition CenterOf(int cell, double height) const;
     SegmentProbe Probe(const WorldPosition& from, const WorldPosition& to) const;
-    /// The same for a line that cuts a way short: not across what the way leads around.
-    SegmentProbe ProbeLine(const WorldPosition& from, const WorldPosition& to) const;
     /// True once the probe has its answer; else moves it on.
     bool ProbeIsDone();
 
@@ -56,8 +53,6 @@ private:
     /// Beside crystal, if the way leads around it: whoever waits there may wait for long.
     int OffCrystal(int cell);
     Progress GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal = {});
-    Progress Straighten();
-    void Extend(const WorldPosition& point);
     Progress Finish(NavigationStatus status);
 
     const OccupancyGrid& grid_;
@@ -79,12 +74,7 @@ private:
 
     int cell_ = 0;
     int walked_ = 0;
-    WorldPosition lastPoint_;
-    std::vector<WorldPosition> corners_;
-
-    WorldPosition anchor_;
-    std::size_t nextCorner_ = 0;
-    int straightenSteps_ = 0;
+    TautPath path_;
 
     std::optional<BreachSearch> breach_;
     std::optional<std::int64_t> barrier_;
