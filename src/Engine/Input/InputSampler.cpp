@@ -3,8 +3,8 @@
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 #include <algorithm>
-#include <array>
 
+#include "Engine/Input/ButtonChanges.h"
 #include "Engine/Input/KeyNames.h"
 #include "Engine/System/Host.h"
 #include "Engine/System/Window.h"
@@ -12,27 +12,6 @@
 namespace Ordovan::Engine {
 
 namespace {
-
-template <typename Button>
-void Press(ButtonStates<Button>& states, Button button, bool down) {
-    const auto index = static_cast<std::size_t>(button);
-    if (states.Held[index] != down) {
-        states.Held[index] = down;
-        (down ? states.Pressed : states.Released)[index] = true;
-    }
-}
-
-template <typename Button>
-void ReleaseHeld(ButtonStates<Button>& states) {
-    states.Released |= states.Held;
-    states.Held.reset();
-}
-
-template <typename Button>
-void ForgetChanges(ButtonStates<Button>& states) {
-    states.Pressed.reset();
-    states.Released.reset();
-}
 
 MouseButton ToMouseButton(int button) {
     switch (button) {
@@ -47,37 +26,12 @@ MouseButton ToMouseButton(int button) {
     }
 }
 
-PadButton ToPadButton(int button) {
-    constexpr std::array<std::pair<SDL_GameControllerButton, PadButton>, 14> Buttons{{
-        {SDL_CONTROLLER_BUTTON_A, PadButton::South},
-        {SDL_CONTROLLER_BUTTON_B, PadButton::East},
-        {SDL_CONTROLLER_BUTTON_X, PadButton::West},
-        {SDL_CONTROLLER_BUTTON_Y, PadButton::North},
-        {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, PadButton::LeftShoulder},
-        {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, PadButton::RightShoulder},
-        {SDL_CONTROLLER_BUTTON_LEFTSTICK, PadButton::LeftStick},
-        {SDL_CONTROLLER_BUTTON_RIGHTSTICK, PadButton::RightStick},
-        {SDL_CONTROLLER_BUTTON_START, PadButton::Start},
-        {SDL_CONTROLLER_BUTTON_BACK, PadButton::Select},
-        {SDL_CONTROLLER_BUTTON_DPAD_UP, PadButton::Up},
-        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, PadButton::Down},
-        {SDL_CONTROLLER_BUTTON_DPAD_LEFT, PadButton::Left},
-        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadButton::Right},
-    }};
-    const auto* match = std::ranges::find(Buttons, button, [](const auto& pair) { return pair.first; });
-    return match == Buttons.end() ? PadButton::Count : match->second;
-}
-
 /// Keys that edit a text instead of writing into it.
 bool Edits(Key key) {
     return (key >= Key::Left && key <= Key::Delete) || (key >= Key::Tab && key <= Key::Backspace);
 }
 
 }  // namespace
-
-void InputSampler::CloseController::operator()(_SDL_GameController* controller) const {
-    SDL_GameControllerClose(controller);
-}
 
 InputSampler::InputSampler(const Window& window) : window_(window) {
     devices_.Keyboard.Present = !Host::HasOnlyFingers();
@@ -114,7 +68,7 @@ void InputSampler::BeginFrame() {
 void InputSampler::EndFrame() {
     devices_.TouchscreenPresent = devices_.TouchscreenPresent || SDL_GetNumTouchDevices() > 0;
     devices_.Mouse.Locked = window_.IsCursorLocked();
-    SampleSticks();
+    gamepads_.ReadSticks(window_.HasFocus());
     if (auto writing = Host::TakeWriting()) {
         // Enter hands over what was written before it.
         devices_.Typed.insert(devices_.Typed.begin(), *std::move(writing));
@@ -188,7 +142,11 @@ void InputSampler::Handle(const SDL_Event& event) {
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
         case SDL_CONTROLLERAXISMOTION:
-            HandleController(event);
+            if (gamepads_.Handle(event)) {
+                devices_.InUse = Device::Gamepad;
+            } else if (devices_.InUse == Device::Gamepad && !devices_.Gamepad.Present) {
+                devices_.InUse = WithoutGamepad();
+            }
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
@@ -281,63 +239,8 @@ void InputSampler::HandleTouch(const SDL_Event& event) {
     fingers_.erase(event.tfinger.fingerId);
 }
 
-void InputSampler::HandleController(const SDL_Event& event) {
-    // An added one is named by its place in the list, all else by its identity.
-    const std::int32_t id = event.cdevice.which;
-    if (event.type == SDL_CONTROLLERDEVICEADDED) {
-        if (Controller controller(SDL_GameControllerOpen(id)); controller) {
-            const auto added = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller.get()));
-            controllers_[added] = std::move(controller);
-            if (!devices_.Gamepad.Present) {
-                UseController(added);
-            }
-        }
-    } else if (event.type == SDL_CONTROLLERDEVICEREMOVED) {
-        controllers_.erase(id);
-        if (devices_.Gamepad.Id == id) {
-            UseController(controllers_.empty() ? -1 : controllers_.begin()->first);
-        }
-        if (controllers_.empty() && devices_.InUse == Device::Gamepad) {
-            devices_.InUse = WithoutGamepad();
-        }
-    } else if (event.type == SDL_CONTROLLERAXISMOTION) {
-        constexpr int Deliberate = 16'000;
-        if (std::abs(event.caxis.value) > Deliberate) {
-            UseController(id);
-            devices_.InUse = Device::Gamepad;
-        }
-    } else if (const PadButton button = ToPadButton(event.cbutton.button); button != PadButton::Count) {
-        UseController(id);
-        devices_.InUse = Device::Gamepad;
-        Press(devices_.Gamepad, button, event.type == SDL_CONTROLLERBUTTONDOWN);
-    }
-}
-
 Device InputSampler::WithoutGamepad() const {
     return devices_.Mouse.Present ? Device::Mouse : Device::Touchscreen;
-}
-
-/// The game listens to one gamepad: the one used last.
-void InputSampler::UseController(std::int32_t id) {
-    if (devices_.Gamepad.Id != id) {
-        ReleaseHeld(devices_.Gamepad);
-        devices_.Gamepad.Id = id;
-        devices_.Gamepad.Present = id >= 0;
-    }
-}
-
-void InputSampler::SampleSticks() {
-    GamepadState& pad = devices_.Gamepad;
-    const auto controller = controllers_.find(pad.Id);
-    const auto read = [&](SDL_GameControllerAxis axis) {
-        const bool listening = controller != controllers_.end() && window_.HasFocus();
-        const int value = listening ? SDL_GameControllerGetAxis(controller->second.get(), axis) : 0;
-        return std::max(static_cast<float>(value) / SDL_JOYSTICK_AXIS_MAX, -1.0f);
-    };
-    pad.LeftStick = {read(SDL_CONTROLLER_AXIS_LEFTX), -read(SDL_CONTROLLER_AXIS_LEFTY)};
-    pad.RightStick = {read(SDL_CONTROLLER_AXIS_RIGHTX), -read(SDL_CONTROLLER_AXIS_RIGHTY)};
-    pad.LeftTrigger = read(SDL_CONTROLLER_AXIS_TRIGGERLEFT);
-    pad.RightTrigger = read(SDL_CONTROLLER_AXIS_TRIGGERRIGHT);
 }
 
 void InputSampler::ReleaseAll() {

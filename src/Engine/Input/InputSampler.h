@@ -2,14 +2,12 @@
 
 #include <cstdint>
 #include <map>
-#include <memory>
 #include <set>
 #include <vector>
 
-#include "Engine/Input/InputDevices.h"
+#include "Engine/Input/Gamepads.h"
 
 union SDL_Event;
-struct _SDL_GameController;
 
 namespace Ordovan::Engine {
 
@@ -36,11 +34,6 @@ public:
     const InputDevices& Devices() const { return devices_; }
 
 private:
-    struct CloseController {
-        void operator()(_SDL_GameController* controller) const;
-    };
-    using Controller = std::unique_ptr<_SDL_GameController, CloseController>;
-
     /// One frame knows only one place of the pointer and one press of each button: what would blur that comes later.
     bool BelongsToNextFrame(const SDL_Event& event);
     /// By the system's name for the finger; null once it is gone.
@@ -49,10 +42,7 @@ private:
     void HandleKey(const SDL_Event& event);
     void HandleMouse(const SDL_Event& event);
     void HandleTouch(const SDL_Event& event);
-    void HandleController(const SDL_Event& event);
-    void UseController(std::int32_t id);
     Device WithoutGamepad() const;
-    void SampleSticks();
     /// Nobody holds a key of a window that lost the focus.
     void ReleaseAll();
 
@@ -64,7 +54,7 @@ private:
     std::set<std::int64_t> liftedEarly_;
     /// In the order in which it came.
     std::vector<SDL_Event> waiting_;
-    std::map<std::int32_t, Controller> controllers_;
+    Gamepads gamepads_{devices_.Gamepad};
 };
 
 }  // namespace Ordovan::Engine
