@@ -36,9 +36,6 @@ struct AudioCueDefinition {
     std::string_view Style{};
     /// Drowns the other effects.
     bool Heavy = false;
-
-    /// Heard without a place in the world.
-    constexpr bool Is2D() const { return Group == AudioGroup::Voice || Group == AudioGroup::Ui; }
 };
 
 /// Throws ArgumentError when a value makes no sound.

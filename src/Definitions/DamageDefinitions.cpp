@@ -56,13 +56,4 @@ std::string_view NameOf(WeaponType weapon) {
     return Rows[weapon].Weapon;
 }
 
-std::optional<WeaponType> TryWeapon(std::string_view name) {
-    for (const WeaponType weapon : AllOf<WeaponType>()) {
-        if (NameOf(weapon) == name) {
-            return weapon;
-        }
-    }
-    return std::nullopt;
-}
-
 }  // namespace Ordovan::DamageDefinitions

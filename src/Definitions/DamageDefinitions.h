@@ -2,7 +2,6 @@
 
 // How well each weapon works against each armour.
 
-#include <optional>
 #include <string_view>
 
 #include "Definitions/UnitDefinitions.h"
@@ -20,7 +19,5 @@ bool CouldHurt(const UnitDefinition& attacker, ArmorType armor);
 
 /// A weapon's name as reports of hits carry it: "Bullets".
 std::string_view NameOf(WeaponType weapon);
-/// None for names of other harm, such as "Toxin" or "Nuke", which the table does not scale.
-std::optional<WeaponType> TryWeapon(std::string_view name);
 
 }  // namespace Ordovan::DamageDefinitions

@@ -144,11 +144,9 @@ TEST(DamageDefinitions, ScaleByWeaponAndArmor) {
                  ArgumentRangeError);
 }
 
-TEST(DamageDefinitions, KnowWeaponsByName) {
+TEST(DamageDefinitions, NameWeapons) {
     EXPECT_EQ(DamageDefinitions::NameOf(WeaponType::AARockets), "AARockets");
-    EXPECT_EQ(DamageDefinitions::TryWeapon("Grenade"), WeaponType::Grenade);
     EXPECT_EQ(DamageDefinitions::NameOf(WeaponType::None), "None");
-    EXPECT_EQ(DamageDefinitions::TryWeapon("Toxin"), std::nullopt);
 }
 
 TEST(BiomeDefinitions, Lookup) {
@@ -163,8 +161,6 @@ TEST(AudioDefinitions, Lookup) {
     EXPECT_TRUE(AudioDefinitions::Contains("GameStart"));
     EXPECT_FALSE(AudioDefinitions::Contains("gamestart"));
     EXPECT_FALSE(AudioDefinitions::Contains(""));
-    EXPECT_TRUE(AudioDefinitions::TryGet("UiClick")->Is2D());
-    EXPECT_FALSE(AudioDefinitions::TryGet("Thunder")->Is2D());
     EXPECT_EQ(AudioDefinitions::TryGet("Music.Combat.5")->Style, "Combat");
 }
 
