@@ -77,7 +77,7 @@ private:
     void Turn(float seconds);
     /// It looks outwards, at the edge of the map.
     bool LeavesMap() const;
-    /// The same, if the land were the plain that the rules know.
+    /// Where the eye would be if the land were the plain that the rules know.
     ViewPose PoseOnPlain() const;
     /// The hands rise with the eye, not with the ground below them.
     void LevelHands() const;

@@ -17,10 +17,10 @@ namespace {
 constexpr double LowestEnergy = 0.25;
 /// Below this part of its damage, a weapon only scratches.
 constexpr double LeastEffect = 0.25;
-/// How far a truck full of supplies takes its enemies along.
-constexpr double LongestBlast = SupplyConfig::BlastBaseRadius + SupplyConfig::BlastPoolRadius;
 /// The same for buildings that do nothing: riflemen still shoot them down together, snipers don't.
 constexpr double LeastOnBuildings = 0.1;
+/// How far a truck full of supplies takes its enemies along.
+constexpr double LongestBlast = SupplyConfig::BlastBaseRadius + SupplyConfig::BlastPoolRadius;
 
 /// Whether the weapon could ever do something to such a target.
 bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
