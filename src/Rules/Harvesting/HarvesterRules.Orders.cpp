@@ -3,6 +3,7 @@
 #include "Rules/Harvesting/HarvesterRules.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace Ordovan::Rules {
@@ -86,7 +87,8 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     const FireAlarm alarm = harvester.Alarm;
     harvester.Alarm.Forget();
     const bool isPassing = motion_.NextPlace(unit.Key).has_value();
-    const auto field = FindField(harvester, unit, unit.Position, isPassing ? NearbyOnTheWay : NearbyField);
+    const auto field = fields_.FindNearest({unit, harvester.Alarm, harvester.OutOfReach}, unit.Position,
+                                           isPassing ? NearbyOnTheWay : NearbyField);
     const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
     // Whoever is only drawn away from crystal isn't to work there.
     if (crystal && (harvester.IsSentToCrystal ||
@@ -139,6 +141,23 @@ bool HarvesterRules::IsField(const WorldPosition& place) const {
     return false;
 }
 
+std::optional<CellCoordinate> HarvesterRules::ChooseField(Harvester& harvester, const EntityState& unit) {
+    const Fields::Seeker seeker{unit, harvester.Alarm, harvester.OutOfReach};
+    if (harvester.Workplace) {
+        if (const auto field = fields_.FindNearest(seeker, *harvester.Workplace, NearbyField)) {
+            return field;
+        }
+        if (!fields_.IsInDanger(unit, harvester.Alarm, *harvester.Workplace)) {
+            harvester.Workplace.reset();
+        }
+    }
+    // Whoever has fled takes no way more than about twice as long as before: it may lead to worse.
+    const auto danger = harvester.Alarm.Place();
+    const double reach = danger ? 2 * GroundDistance(unit.Position, *danger) + FireAlarm::Radius
+                                : std::numeric_limits<double>::infinity();
+    return fields_.FindNearest(seeker, unit.Position, reach);
+}
+
 void HarvesterRules::WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold) {
     harvester.Workplace.reset();
     harvester.Hold = WaitsForOrders ? hold : Hold::None;
@@ -155,7 +174,8 @@ bool HarvesterRules::TryGoOn(const EntityState& unit) {
 
 bool HarvesterRules::HasToUnloadFirst(const Harvester& harvester, const EntityState& unit) {
     const auto next = harvester.IsFull() ? motion_.NextPlace(unit.Key) : std::nullopt;
-    return next && FindField(harvester, unit, *next, NearbyOnTheWay) && docks_.FindRefinery(unit, harvester.Alarm);
+    return next && fields_.FindNearest({unit, harvester.Alarm, harvester.OutOfReach}, *next, NearbyOnTheWay) &&
+           docks_.FindRefinery(unit, harvester.Alarm);
 }
 
 }  // namespace Ordovan::Rules

@@ -92,7 +92,12 @@ void HarvesterRules::Tick(double dt) {
         }
     }
     LookForBuildings();
-    LookForFields();
+    fields_.Survey();
+    for (const auto& [key, harvester] : tracked_) {
+        if (harvester.Field) {
+            fields_.Take(*harvester.Field);
+        }
+    }
     for (const EntityKey& key : tracked_.Keys()) {
         if (const auto unit = state.TryGetLiving(key)) {
             Harvester& harvester = *tracked_.Find(key);
@@ -165,7 +170,7 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
 }
 
 void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit, double dt) {
-    if (!harvester.Field || !IsUsable(*harvester.Field, unit) || !CanReach(unit, *harvester.Field)) {
+    if (!harvester.Field || !fields_.IsUsable(*harvester.Field, unit) || !fields_.CanReach(unit, *harvester.Field)) {
         if (!TryKeepBusy(harvester, unit)) {
             Rest(harvester, unit.Key);
         }
@@ -192,7 +197,7 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
 }
 
 void HarvesterRules::Drive(Harvester& harvester, const EntityState& unit, const WorldPosition& to) {
-    const WorldPosition stop = FindWay(unit, to).FirstStop;
+    const WorldPosition stop = fields_.FindWay(unit, to).FirstStop;
     if (stop != harvester.NextStop) {
         harvester.NextStop = stop;
         harvester.StopDistance = std::numeric_limits<double>::infinity();
@@ -208,7 +213,7 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
         return;
     }
     bool goesOn = false;
-    if (harvester.Field && IsUsable(*harvester.Field, unit)) {
+    if (harvester.Field && fields_.IsUsable(*harvester.Field, unit)) {
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
         const double wanted = std::min(harvester.HarvestRate * dt, room);
@@ -289,6 +294,20 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
     return true;
 }
 
+bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit,
+                                       CellCoordinate field) const {
+    const BuildingSnapshot* refinery = harvester.Cargo > 0 ? docks_.FindRefinery(unit, harvester.Alarm) : nullptr;
+    if (!refinery) {
+        return false;
+    }
+    const WorldPosition crystal = *economy_.Occupancy().CellToWorld(field);
+    const WorldPosition dock = docks_.PlaceAt(*refinery, unit.Position);
+    const double wayHome = GroundDistance(crystal, dock);
+    const double detour = GroundDistance(unit.Position, dock) + wayHome - GroundDistance(unit.Position, crystal);
+    // What it has would else take its part of the way home from there.
+    return detour < wayHome * harvester.Cargo / harvester.Capacity;
+}
+
 void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field) {
     harvester.State = HarvesterState::MovingToField;
     harvester.Field = field;
@@ -296,7 +315,7 @@ void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, Ce
     if (IsAtWorkplace(harvester, place)) {
         harvester.Workplace = place;
     }
-    taken_[economy_.Occupancy().IndexOf(field)] = true;
+    fields_.Take(field);
     harvester.StopDistance = std::numeric_limits<double>::infinity();
     Drive(harvester, unit, place);
 }

@@ -11,7 +11,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <limits>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -19,9 +18,8 @@
 #include "Base/SlotMap.h"
 #include "Match/Picture/HarvesterSnapshot.h"
 #include "Rules/Construction/BuildingRules.h"
-#include "Rules/Harvesting/Detours.h"
 #include "Rules/Harvesting/Docks.h"
-#include "Rules/Harvesting/FireAlarm.h"
+#include "Rules/Harvesting/Fields.h"
 #include "Rules/Harvesting/IHarvesterMotion.h"
 
 namespace Ordovan::Rules {
@@ -35,6 +33,7 @@ public:
           economy_(economy),
           buildings_(buildings),
           motion_(motion),
+          fields_(economy, motion, detours_),
           docks_(economy.Occupancy(), motion) {}
 
     std::size_t HarvesterCount() const { return tracked_.Size(); }
@@ -126,7 +125,6 @@ private:
     /// The record of a living harvester, new if need be.
     Harvester* FindOrRegister(const EntityKey& unit);
     void LookForBuildings();
-    void LookForFields();
 
     static HarvesterSnapshot Describe(const EntityKey& unit, const Harvester& harvester);
 
@@ -143,6 +141,8 @@ private:
 
     /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
     bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
+    /// The way to that crystal leads past a refinery, or nearly so.
+    bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;
     void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
     void Drive(Harvester& harvester, const EntityState& unit, const WorldPosition& to);
     void Rest(Harvester& harvester, const EntityKey& unit, double seconds = 0);
@@ -157,33 +157,17 @@ private:
     bool IsBesideRefinery(const Harvester& harvester, const EntityState& unit) const;
     /// Crystal grows there, or in a cell beside it, though somebody may have just taken it.
     bool IsField(const WorldPosition& place) const;
+    /// The nearest where its player wants it to work; when nothing is left there, the nearest of all.
+    std::optional<CellCoordinate> ChooseField(Harvester& harvester, const EntityState& unit);
+    /// Its player has sent it to work around there.
+    static bool IsAtWorkplace(const Harvester& harvester, const WorldPosition& place) {
+        return harvester.Workplace && GroundDistance(*harvester.Workplace, place) <= NearbyField;
+    }
     void WaitForOrders(Harvester& harvester, const EntityKey& unit, Hold hold);
     /// Sends it where its player wants it next, if it has done its work here.
     bool TryGoOn(const EntityState& unit);
     /// Its player wants it at other crystal, where it could do nothing as full as it is.
     bool HasToUnloadFirst(const Harvester& harvester, const EntityState& unit);
-
-    // Which crystal, and the way there
-    /// The nearest to `place` within `reach` that a way leads to.
-    std::optional<CellCoordinate> FindField(const Harvester& harvester, const EntityState& unit,
-                                            const WorldPosition& place,
-                                            double reach = std::numeric_limits<double>::infinity());
-    /// The nearest where its player wants it to work; when nothing is left there, the nearest of all.
-    std::optional<CellCoordinate> ChooseField(Harvester& harvester, const EntityState& unit);
-    /// Crystal lies there, and no wreck on it, nor poison for this unit. Where something has been built on it, it is
-    /// gone for good.
-    bool IsUsable(CellCoordinate field, const EntityState& unit);
-    bool CanReach(const EntityState& unit, CellCoordinate field) const;
-    /// The way to that crystal leads past a refinery, or nearly so.
-    bool PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit, CellCoordinate field) const;
-    /// Its player has sent it to work around there.
-    static bool IsAtWorkplace(const Harvester& harvester, const WorldPosition& place) {
-        return harvester.Workplace && GroundDistance(*harvester.Workplace, place) <= NearbyField;
-    }
-    /// The way there leads past where it has been under fire.
-    bool IsInDanger(const Harvester& harvester, const EntityState& unit, const WorldPosition& to) const;
-    /// The way there around the towers that have shot at its side's harvesters.
-    Detours::Way FindWay(const EntityState& unit, const WorldPosition& to) const;
 
     MatchAuthority& authority_;
     EconomyRules& economy_;
@@ -191,10 +175,8 @@ private:
     IHarvesterMotion& motion_;
     SlotMap<EntityKey, Harvester> tracked_;
     Detours detours_;
+    Fields fields_;
     Docks docks_;
-    /// All crystal as this step began, and for each cell of the map whether a harvester works there.
-    SharedList<ResourceCellSnapshot> fields_;
-    std::vector<bool> taken_;
 };
 
 }  // namespace Ordovan::Rules
