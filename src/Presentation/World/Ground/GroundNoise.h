@@ -42,17 +42,16 @@ inline float Value(float x, float z, std::uint32_t seed) {
     return low + (c + (d - c) * u - low) * v;
 }
 
-/// Noise over a picture whose edges meet: `u` and `v` go from 0 to 1 over `cells` hills and hollows each way.
-inline float Tile(float u, float v, int cells, std::uint32_t seed) {
-    const float x = u * static_cast<float>(cells);
-    const float z = v * static_cast<float>(cells);
+/// Noise over a picture whose edges meet: `u` and `v` go from 0 to 1 over `across` by `up` hills and hollows.
+inline float Tiled(float u, float v, int across, int up, std::uint32_t seed) {
+    const float x = u * static_cast<float>(across);
+    const float z = v * static_cast<float>(up);
     const int column = static_cast<int>(x);
     const int row = static_cast<int>(z);
-    const auto at = [&](int dx, int dz) { return Hash((column + dx) % cells, (row + dz) % cells, seed); };
-    const float across = Smooth(0, 1, x - static_cast<float>(column));
-    const float up = Smooth(0, 1, z - static_cast<float>(row));
-    const float low = std::lerp(at(0, 0), at(1, 0), across);
-    return std::lerp(low, std::lerp(at(0, 1), at(1, 1), across), up);
+    const auto at = [&](int dx, int dz) { return Hash((column + dx) % across, (row + dz) % up, seed); };
+    const float right = Smooth(0, 1, x - static_cast<float>(column));
+    const float low = std::lerp(at(0, 0), at(1, 0), right);
+    return std::lerp(low, std::lerp(at(0, 1), at(1, 1), right), Smooth(0, 1, z - static_cast<float>(row)));
 }
 
 }  // namespace Ordovan::Presentation::GroundNoise

@@ -22,7 +22,8 @@ std::vector<std::uint8_t> Clouds() {
     for (int i = 0; i < Texels * Texels; ++i) {
         const float u = static_cast<float>(i % Texels) / Texels;
         const float v = static_cast<float>(i / Texels) / Texels;
-        const float body = 0.56f * Tile(u, v, 4, 11) + 0.27f * Tile(u, v, 9, 23) + 0.17f * Tile(u, v, 19, 37);
+        const float body =
+            0.56f * Tiled(u, v, 4, 4, 11) + 0.27f * Tiled(u, v, 9, 9, 23) + 0.17f * Tiled(u, v, 19, 19, 37);
         pixels.push_back(static_cast<std::uint8_t>(255 * (1 - (1 - Shade) * Smooth(0.56f, 0.72f, body))));
     }
     return pixels;
