@@ -100,15 +100,6 @@ std::optional<PlayerEconomySnapshot> EconomyRules::GetSnapshot(std::int64_t owne
     return account ? std::optional(Describe(*account)) : std::nullopt;
 }
 
-std::vector<PlayerEconomySnapshot> EconomyRules::SnapshotAll() const {
-    std::vector<PlayerEconomySnapshot> snapshots;
-    for (const Account& account : accounts_) {
-        snapshots.push_back(Describe(account));
-    }
-    std::ranges::sort(snapshots, {}, &PlayerEconomySnapshot::Owner);
-    return snapshots;
-}
-
 PlayerEconomySnapshot EconomyRules::Describe(const Account& account) const {
     return {.Owner = account.Player.Owner,
             .Team = account.Player.Team,

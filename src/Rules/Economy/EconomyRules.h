@@ -60,8 +60,6 @@ public:
     /// How fast the owner's buildings work with the power that there is: 1, or less when there is too little.
     double GetEnergyMultiplier(std::int64_t owner) const;
     std::optional<PlayerEconomySnapshot> GetSnapshot(std::int64_t owner) const;
-    /// The accounts of all players, by owner.
-    std::vector<PlayerEconomySnapshot> SnapshotAll() const;
 
     /// Counts credits as income. Those that find no storage are lost.
     void AddCredits(std::int64_t owner, double amount);
