@@ -1,11 +1,13 @@
 #pragma once
 
-// Wants to win cheaply: by one kind of unit, all of which fall on the enemy's yard together. A computer that plays well
-// holds against each of these plans on nearly every map.
+// Wants to win cheaply: by a few kinds of units, all of which fall on the enemy's yard together. A computer that plays
+// well holds against each of these plans on nearly every map.
 //
 //     for seed in $(seq 30); do ordovan-match desert $seed normal syndicate --rush grenadiers; done
 
+#include <functional>
 #include <map>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -18,11 +20,16 @@ struct RushPlan {
     /// In this order; afterwards only units are trained.
     std::vector<std::string_view> Buildings;
     std::size_t Harvesters;
-    std::string_view Unit;
+    /// Trained by turns.
+    std::vector<std::string_view> Units;
     /// Seconds from the start of the match.
     double AttackAt;
     /// From the enemy's yard to where they meet before, beside the straight way. None when they wait at home.
     double MeetingDistance = 0;
+    /// They come from so many sides at once.
+    int Sides = 1;
+    /// So many engineers take derricks, as soon as there are barracks.
+    int Engineers = 0;
     /// Ion strikes fall on the yard whenever they are ready.
     bool Strikes = false;
 };
@@ -39,14 +46,28 @@ private:
     void Act() override;
     bool Attacks();
     bool Meets();
+    bool TakesDerricks();
     bool Builds();
-    Match::WorldPosition MeetingPlace() const;
-    /// Those who have not been sent for so long, or ever; now they will be.
-    std::vector<Match::EntityKey> TakeIdle(double seconds);
+    Match::WorldPosition MeetingPlace(int side) const;
+    /// To which nobody has been sent.
+    std::optional<Match::EntityState> FindDerrickNear(const Match::EntityKey& engineer) const;
+    /// Those of one side who have not been sent for so long, or ever; now they will be.
+    std::vector<Match::EntityKey> TakeIdle(int side, double seconds);
+    /// The first side whose units `send` sends anywhere.
+    bool SendAny(double idleSeconds, const std::function<void(int, const std::vector<Match::EntityKey>&)>& send);
+
+    struct Sent {
+        int Side;
+        double At;
+    };
 
     const RushPlan& plan_;
-    /// When each unit was sent last.
-    std::map<Match::EntityKey, double> sent_;
+    /// Where each unit belongs, and when it was sent last.
+    std::map<Match::EntityKey, Sent> sent_;
+    int engineers_ = 0;
+    /// The derrick that each engineer was sent to.
+    std::map<Match::EntityKey, Match::EntityKey> takenBy_;
+    std::size_t trained_ = 0;
 };
 
 }  // namespace Ordovan::Tools

@@ -51,6 +51,13 @@ WorldPosition ScriptedPlayer::EnemyStart() const {
     return std::ranges::find_if(sites, [&](const BaseSite& site) { return site.TeamId != seat_.Team(); })->Position;
 }
 
+std::vector<EntityState> ScriptedPlayer::Derricks() const {
+    std::vector<EntityState> derricks;
+    std::ranges::copy_if(*match_.Rules().State().SnapshotEntities(), std::back_inserter(derricks),
+                         [](const EntityState& entity) { return entity.DefinitionId == "OilDerrick"; });
+    return derricks;
+}
+
 bool ScriptedPlayer::IsShortOfPower() const {
     return picture_->Economy.EnergyConsumed > picture_->Economy.EnergyProduced;
 }

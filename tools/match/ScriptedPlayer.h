@@ -36,6 +36,8 @@ protected:
     bool IsEnemy(const Match::ViewEntity& entity) const;
     /// Where the enemy started.
     Match::WorldPosition EnemyStart() const;
+    /// Known to whoever has played on this map before.
+    std::vector<Match::EntityState> Derricks() const;
 
     bool IsShortOfPower() const;
     /// As near to the yard as there is room. False when nothing was placed.
