@@ -125,12 +125,22 @@ TEST_F(BaseTests, WhoHasLostAllHarvestersBuysOneBeforeSoldiers) {
     EXPECT_EQ(Trained(), Ids{"Harvester"});
 }
 
-TEST_F(BaseTests, ABarrenMapFeedsOneHarvester) {
+TEST_F(BaseTests, AfterTheOpeningHarvestersComeBeforeTheGuardWhileNobodyIsNear) {
     Grant(Owner, "Refinery", {58, 70});
-    Authority.RemoveEntity(Harvester);
-    Economy.TryRemoveResourceCell({0, 95});
+    Grant(Owner, "Barracks", {64, 64});
     Decide();
-    EXPECT_EQ(Built(), Ids{"Barracks"}) << "neither another harvester nor a refinery";
+    EXPECT_NE(Trained(), Ids{"Harvester"});
+
+    Clock.Now += 130;
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Harvester"});
+
+    Clock.Now += 1;
+    for (int tank = 0; tank < 2; ++tank) {
+        AddUnit(PlayerOwner, 520, 450, "HeavyTank");
+    }
+    Decide();
+    EXPECT_NE(Trained(), Ids{"Harvester"});
 }
 
 /// A commander without harvesters, for whom nothing has come in for a while, and who is attacked.
@@ -632,8 +642,8 @@ TEST_F(FieldTests, ADogGoesToSeeWhatTheEnemyBuilds) {
 TEST_F(FieldTests, WhoHitsAircraftStaysWhereTheyMayCome) {
     Grant(PlayerOwner, "ConstructionYard", {10, 10});
     Grant(PlayerOwner, "Airfield", {16, 10});
-    for (const int x : {10, 13}) {
-        Grant(PlayerOwner, "GuardTower", {x, 16});
+    for (int tank = 0; tank < 6; ++tank) {
+        AddUnit(PlayerOwner, HumanBase.X, HumanBase.Z, "HeavyTank");
     }
     const EntityKey scout = AddUnit(Owner, HumanBase.X, HumanBase.Z, "Humvee");
     WaitForWar();
@@ -943,9 +953,9 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
         AddUnit(Owner, 560, 560, "Grenadier");
     }
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {30, 30});
-    Grant(PlayerOwner, "GuardTower", {36, 30});
     const WorldPosition place = Entity(yard).Position;
-    const EntityKey tank = AddUnit(PlayerOwner, place.X + 60, place.Z, "MediumTank");
+    const EntityKey tank = AddUnit(PlayerOwner, place.X + 60, place.Z, "HeavyTank");
+    const EntityKey other = AddUnit(PlayerOwner, place.X - 60, place.Z, "HeavyTank");
     const EntityKey scout = AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
     const auto setsOut = [&] {
         Decide();
@@ -958,11 +968,12 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
         });
     };
     Decide();
-    Clock.Now += 170;
-    EXPECT_FALSE(setsOut()) << "a tank and a tower are a guard";
+    Clock.Now += 240;
+    EXPECT_FALSE(setsOut()) << "two tanks are a guard";
 
     Authority.RemoveEntity(scout);
     Authority.RemoveEntity(tank);
+    Authority.RemoveEntity(other);
     Clock.Now += 30;
     EXPECT_FALSE(setsOut()) << "nobody has seen it";
     AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
@@ -1101,14 +1112,10 @@ TEST_F(CaptureTests, EachEngineerIsSentToAnotherDerrick) {
     EXPECT_EQ(triedAt, (std::vector<double>{212, 213}));
 }
 
-TEST_F(CaptureTests, OnlyAStolenDerrickIsTakenBack) {
-    Buildings.TransferOwnership(Near, Owner);
-    Buildings.TransferOwnership(Far, PlayerOwner);
-    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
-    Decide();
-    EXPECT_TRUE(Attacks().empty()) << "the other one was the enemy's from the start";
-
+TEST_F(CaptureTests, DerricksAreTakenFromTheEnemyToo) {
     Buildings.TransferOwnership(Near, PlayerOwner);
+    Buildings.TransferOwnership(Far, Owner);
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);

@@ -259,7 +259,7 @@ bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& uni
 
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     // The few that an easy commander has would all stay.
-    if (board.Expected.Aircraft() == 0 || board.Difficulty == AiDifficulty::Easy) {
+    if (board.MustEnd() || board.Expected.Aircraft() == 0 || board.Difficulty == AiDifficulty::Easy) {
         return;
     }
     int missing = AirGuard;
@@ -302,8 +302,7 @@ bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
     const auto guard = board.Expected.YardGuard();
     // Whoever has an airfield before any soldier is no beginner.
     const double from = board.Traces.Knows("Airfield") ? OverrunHastyFrom : board.Habits().OverrunsFrom;
-    if (!guard || *guard >= board.Habits().OverrunsBelow || board.Elapsed < from || board.Crowd ||
-        units.size() < LeastToOverrun ||
+    if (!guard || board.Elapsed < from || board.Crowd || units.size() < LeastToOverrun ||
         AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
         return false;
     }

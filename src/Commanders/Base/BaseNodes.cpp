@@ -14,15 +14,16 @@ constexpr int MaxPowerPlants = 8;
 /// So many vehicles wait for aircraft before any is in sight, unless towers do.
 constexpr int AirHunters = 2;
 /// Whoever attacks so early has spent everything on it: the guard comes before a second harvester.
-constexpr double RushSeconds = 120;
+constexpr double RushSeconds = 60;
 
-int RefineriesNeeded(const AiBlackboard& board) {
-    return board.IsMapBarren ? 1 : board.Habits().MostRefineries;
+/// Then harvesters come before the guard while nobody is near: each has paid for itself after a minute or two.
+bool IsTimeToGrow(const AiBlackboard& board) {
+    return board.Elapsed >= board.Habits().OpeningSeconds + RushSeconds;
 }
 
 int HarvestersNeeded(const AiBlackboard& board) {
-    const int least = board.Personality == AiPersonality::Economy ? 3 : 2;
-    return board.IsMapBarren ? 1 : std::max(least, 2 * board.Count("Refinery"));
+    const int first = board.Personality == AiPersonality::Economy ? 3 : 2;
+    return IsTimeToGrow(board) ? std::max(first, board.Habits().Harvesters) : first;
 }
 
 /// Whoever has a communications center soon has them.
@@ -49,7 +50,7 @@ bool IsUrgent(const AiBlackboard& board, std::string_view building) {
 
 /// Builds one more while there are fewer than `count`, or saves for it.
 bool Want(AiBlackboard& board, std::string_view building, int count) {
-    const int most = building == "Refinery" ? std::min(count, RefineriesNeeded(board)) : count;
+    const int most = building == "Refinery" ? std::min(count, board.Habits().MostRefineries) : count;
     return board.Count(building) < most &&
            (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
            (Purchases::TryBuild(board, building, IsUrgent(board, building) ? 0 : board.GuardReserve()) ||
@@ -152,6 +153,11 @@ bool RecoveryNode::Tick(AiBlackboard& board) {
 
 bool PowerNode::Tick(AiBlackboard& board) {
     return board.IsShortOfPower && Want(board, "PowerPlant", MaxPowerPlants);
+}
+
+bool EconomyNode::ComesFirst(const AiBlackboard& board) {
+    return IsTimeToGrow(board) && !board.Crowd && !board.Intruder && board.Harvesters < HarvestersNeeded(board) &&
+           Purchases::FindIdleProducer(board, "Harvester");
 }
 
 bool EconomyNode::Tick(AiBlackboard& board) {
@@ -266,7 +272,10 @@ ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const 
 }
 
 ProduceNode::Choice ProduceNode::ChooseAircraft(const AiBlackboard& board) const {
-    const bool lacksFighters = !board.MustEnd() && board.EnemyAir >= 2;
+    if (board.MustEnd()) {
+        return "Bomber";
+    }
+    const bool lacksFighters = board.EnemyAir >= 2;
     return lacksFighters && CanHave(board, "Fighter") ? "Fighter" : NextOf(board, Aircraft, turn_);
 }
 

@@ -31,7 +31,9 @@ bool Tick(AiBlackboard& board);
 /// The first power plant, refineries and harvesters: first of all, except while the base is attacked.
 namespace EconomyNode {
 bool Tick(AiBlackboard& board);
-}
+/// Whether a harvester is worth more now than another soldier.
+bool ComesFirst(const AiBlackboard& board);
+}  // namespace EconomyNode
 
 /// The rest of the base, in the order of its personality, and defences against what the enemy has.
 namespace BuildNode {

@@ -12,16 +12,20 @@ constexpr double AsideSeconds = 120;
 /// What must be left when an engineer has been paid.
 constexpr double CreditReserve = 400;
 
+/// None once it is gone, or belongs to the commander's side.
+std::optional<EntityState> TryGetWanted(const AiBlackboard& board, const EntityKey& derrick) {
+    const auto entity = board.World.State().TryGetLiving(derrick);
+    // Whoever learns the game keeps theirs.
+    const bool isWanted =
+        entity && (entity->Owner == 0 || (board.World.IsHostile(*entity) && board.Difficulty != AiDifficulty::Easy));
+    return isWanted ? entity : std::nullopt;
+}
+
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
     if (!board.Base) {
         return;
-    }
-    for (const BuildingSnapshot& building : board.Buildings) {
-        if (building.DefinitionId == "OilDerrick" && building.Owner == board.World.Owner()) {
-            owned_.insert(building.Key);
-        }
     }
     std::erase_if(putAside_, [&](const auto& entry) { return entry.second <= board.Now; });
     std::erase_if(missions_, [&](const Mission& mission) { return !GoesOn(board, mission); });
@@ -35,13 +39,6 @@ void CaptureNode::Tick(AiBlackboard& board) {
     if (ChooseDerrick(board)) {
         Purchases::TryTrainEngineer(board, CreditReserve);
     }
-}
-
-std::optional<EntityState> CaptureNode::TryGetWanted(const AiBlackboard& board, const EntityKey& derrick) const {
-    const auto entity = board.World.State().TryGetLiving(derrick);
-    const bool isWanted =
-        entity && (entity->Owner == 0 || (board.World.IsHostile(*entity) && owned_.contains(derrick)));
-    return isWanted ? entity : std::nullopt;
 }
 
 bool CaptureNode::GoesOn(const AiBlackboard& board, const Mission& mission) {

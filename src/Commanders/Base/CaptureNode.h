@@ -1,11 +1,10 @@
 #pragma once
 
-// Trains engineers and sends each to an oil derrick that is neutral or was stolen from the commander, the nearest
-// first: they pay for themselves at once. A derrick that couldn't be taken is left alone for a while.
+// Trains engineers and sends each to an oil derrick that is neutral or an enemy's, the nearest first: they pay for
+// themselves at once. A derrick that couldn't be taken is left alone for a while.
 
 #include <map>
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "Commanders/Mind/AiBlackboard.h"
@@ -24,8 +23,6 @@ private:
         double EndsAt = 0;
     };
 
-    /// The living derrick, if it is neutral or was stolen.
-    std::optional<EntityState> TryGetWanted(const AiBlackboard& board, const EntityKey& derrick) const;
     /// Whether the mission goes on. Puts the derrick aside when it took too long.
     bool GoesOn(const AiBlackboard& board, const Mission& mission);
     void Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick);
@@ -33,8 +30,6 @@ private:
     std::optional<EntityState> ChooseDerrick(const AiBlackboard& board) const;
 
     std::vector<Mission> missions_;
-    /// Derricks that the commander has had: whoever takes one from it would starve it otherwise.
-    std::set<EntityKey> owned_;
     /// Until when each derrick is left alone, in seconds of the match clock.
     std::map<EntityKey, double> putAside_;
 };

@@ -20,7 +20,6 @@ constexpr double TownRadius = 150;
 constexpr double CrowdRadius = 200;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
-constexpr std::size_t BarrenCells = 12;
 
 /// By then, tanks and bunkers guard the base, too.
 constexpr double FirstTanksAt = 400;
@@ -53,7 +52,6 @@ void AiBlackboard::Update(double now) {
     startedAt_ = startedAt_.value_or(now);
     Elapsed = now - *startedAt_;
     LookAtCredits();
-    IsMapBarren = World.Crystal()->size() < BarrenCells;
     LookAtBuildings();
     // A plant that is being built will do. One that has just been finished gives power only a moment later.
     const bool lacksPower =

@@ -54,8 +54,6 @@ public:
     double Refunds = 0;
     /// Something has brought credits in the last minutes.
     bool HasIncome = true;
-    /// So little crystal is left that nobody needs a second harvester. It grows back in time.
-    bool IsMapBarren = false;
     /// Things take longer for want of power.
     bool IsShortOfPower = false;
 

@@ -38,10 +38,9 @@ struct CommanderHabits {
     int SmallestWave = 0;
     /// So long it looks at what its enemies build, and trains whoever beats them.
     double WatchesUntil = 400;
-    /// From then on, whoever guards the yard with less is attacked at once, in credits. By then, everybody who plays
-    /// for the first time has somebody.
-    double OverrunsFrom = 170;
-    double OverrunsBelow = 700;
+    /// From then on, whoever guards the yard too weakly is attacked at once. By then, everybody who plays for the first
+    /// time has somebody.
+    double OverrunsFrom = 240;
     /// So much strength stays at home, in credits.
     double HomeGuard = 0;
     /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
@@ -81,6 +80,8 @@ struct CommanderHabits {
     int LargestArmy = Unlimited;
     /// With more, it would outgrow whoever builds up patiently.
     int MostRefineries = 1;
+    /// So many it wants once the opening is over.
+    int Harvesters = 5;
     /// It leaves the other derricks to the enemy.
     int MostDerricks = Unlimited;
     /// Towers and bunkers.
