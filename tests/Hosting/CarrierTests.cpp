@@ -172,6 +172,18 @@ TEST_F(CarrierTests, OneEngineerGetsOutForEachBuilding) {
     EXPECT_EQ(Match.Rules().Passengers.PassengersOf(Carrier).size(), 1u) << "nobody is left behind";
 }
 
+TEST_F(CarrierTests, ItBringsThoseWhoStillWalkToItWhereTheyAreNeeded) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey plant = *Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {36, 24});
+    const auto engineer = AddSquad("Engineer", 1, 185);
+    Board(engineer, Carrier);
+    ASSERT_EQ(CountOutside(engineer), 1);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{Carrier.Id}, plant});
+    Play(20);
+    EXPECT_EQ(Entity(plant).Owner, Human);
+    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+}
+
 TEST_F(CarrierTests, WhoeverWasSentForABuildingThatIsGoneComesBack) {
     Board(AddSquad("Engineer", 1, 145), Carrier);
     Play(3);

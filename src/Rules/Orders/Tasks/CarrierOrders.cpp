@@ -17,6 +17,19 @@ constexpr double GetReadyTime = 3;
 
 }  // namespace
 
+std::vector<EntityState> CarrierOrders::CrewOf(const EntityState& carrier) const {
+    std::vector<EntityState> crew;
+    if (UnitDefinitions::Has(carrier.DefinitionId, &UnitDefinition::IsTransport)) {
+        std::ranges::copy(PassengersOf(carrier.Key), std::back_inserter(crew));
+        for (const EntityKey& unit : ThoseWhoBoard(carrier.Key)) {
+            if (const auto soldier = state_.TryGetLiving(unit)) {
+                crew.push_back(*soldier);
+            }
+        }
+    }
+    return crew;
+}
+
 /// Beside it: nobody gets to its middle.
 UnitOrder CarrierOrders::WayTo(const EntityState& carrier) const {
     return {Task::Board{carrier.Key}, ground_.Sanitize(carrier.Position, {.IsVehicle = true})};
@@ -143,7 +156,7 @@ std::vector<EntityKey> CarrierOrders::LetOut(const EntityKey& carrier, const Lea
 
 std::map<EntityKey, UnitOrder> CarrierOrders::ErrandsOf(const EntityState& carrier, const OrderFor& orderFor) const {
     std::map<EntityKey, UnitOrder> errands;
-    for (EntityState passenger : PassengersOf(carrier.Key)) {
+    for (EntityState passenger : CrewOf(carrier)) {
         passenger.Position = carrier.Position;
         if (auto order = orderFor(passenger)) {
             errands.emplace(passenger.Key, std::move(*order));

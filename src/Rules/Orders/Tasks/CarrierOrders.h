@@ -31,6 +31,9 @@ public:
         return transports_.PassengersOf(carrier);
     }
 
+    /// Who is aboard, or about to get in.
+    std::vector<EntityState> CrewOf(const EntityState& carrier) const;
+
     // Getting in
 
     /// The order to get in, or into another carrier beside it if others take all seats; none for who can't.

@@ -41,7 +41,7 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
 
 std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
                                                    const EntityState& unit) {
-    if (!carriers_.PassengersOf(unit.Key).empty()) {
+    if (!carriers_.CrewOf(unit).empty()) {
         return carriers_.TryBring(unit, [this, place, all = std::vector(group.begin(), group.end())](
                                             const EntityState& passenger) { return TryEnter(place, all, passenger); });
     }
@@ -134,7 +134,7 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
 
 bool StructureOrders::CanTake(const EntityState& unit, const EntityKey& building) const {
     const auto takes = [&](const EntityState& engineer) { return neutral_.CanCapture(engineer, building); };
-    return takes(unit) || std::ranges::any_of(carriers_.PassengersOf(unit.Key), takes);
+    return takes(unit) || std::ranges::any_of(carriers_.CrewOf(unit), takes);
 }
 
 void StructureOrders::SendOut(const CommandExecution& command) {
@@ -348,9 +348,13 @@ void StructureOrders::LetEngineerOut(Task::Capture& order, const EntityState& ca
     if (order.Engineer && book_.Doing<Task::Capture>(*order.Engineer)) {
         return;
     }
-    const auto engineer = std::ranges::find_if(carriers_.PassengersOf(carrier.Key), [&](const EntityState& passenger) {
-        return neutral_.CanCapture(passenger, order.Building);
-    });
+    const auto aboard = carriers_.PassengersOf(carrier.Key);
+    const auto engineer = std::ranges::find_if(
+        aboard, [&](const EntityState& passenger) { return neutral_.CanCapture(passenger, order.Building); });
+    if (engineer == aboard.end()) {
+        // He is still on his way to the carrier.
+        return;
+    }
     order.Engineer = engineer->Key;
     const auto leaves = [&](const EntityState& passenger) { return passenger.Key == order.Engineer; };
     for (const EntityKey& outside : carriers_.LetOut(carrier.Key, leaves)) {
