@@ -184,6 +184,24 @@ TEST_F(CarrierTests, ItBringsThoseWhoStillWalkToItWhereTheyAreNeeded) {
     EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
 }
 
+TEST_F(CarrierTests, ItComesWithTheTanksAndTheySpareWhatItsEngineerIsToTake) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    BuildingRules& buildings = Match.Rules().Buildings;
+    const EntityKey refinery = *buildings.TryCreateStartingBuilding(Computer, "Refinery", {42, 23});
+    buildings.TryCreateStartingBuilding(Computer, "GuardTower", {36, 22});
+    buildings.TryCreateStartingBuilding(Computer, "AntiTankBunker", {36, 26});
+    Board(AddSquad("Engineer", 1, 145), Carrier);
+    std::vector<std::int64_t> army{Carrier.Id};
+    for (const EntityKey& tank : AddSquad("HeavyTank", 5, 165)) {
+        army.push_back(tank.Id);
+    }
+    Play(2);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, Entity(refinery).Position});
+    Play(40);
+    ASSERT_TRUE(Exists(refinery));
+    EXPECT_EQ(Entity(refinery).Owner, Human);
+}
+
 TEST_F(CarrierTests, WhoeverWasSentForABuildingThatIsGoneComesBack) {
     Board(AddSquad("Engineer", 1, 145), Carrier);
     Play(3);

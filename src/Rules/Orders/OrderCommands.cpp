@@ -336,8 +336,14 @@ void OrderCommands::Move(const Member& member, const Mission& mission) {
 
 void OrderCommands::AttackMove(const Member& member, const Mission& mission) {
     const WorldPosition& place = mission.Place();
+    const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
+    const auto building = isForBuilding ? FindBuilding(authority_.State(), ground_.Grid(), place) : std::nullopt;
+    if (building && member.Definition.IsTransport && mission.Company->IsOnGround() && hooks_.Structures &&
+        hooks_.Structures->CanTake(member.Unit, building->Key)) {
+        // The others fight: it would lose its engineer.
+        return ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, place});
+    }
     if (member.Definition.Damage > 0) {
-        const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
         UnitOrder order{
             Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt, mission.Company},
             member.Goal, mission.Meeting};
@@ -348,7 +354,6 @@ void OrderCommands::AttackMove(const Member& member, const Mission& mission) {
     }
     const auto captureAt = member.Definition.IsEngineer ? std::optional(place) : std::nullopt;
     if (mission.Company->Fighters().empty()) {
-        const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
         const auto back = std::make_shared<const UnitOrder>(UnitOrder{Task::GetAway{}, member.Unit.Position});
         const Task::Move move{.Shown = member.Shown, .CaptureAt = captureAt, .IfGone = isForBuilding ? back : nullptr};
         Send(member, mission, {move, member.Goal, mission.Meeting});

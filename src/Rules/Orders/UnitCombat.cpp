@@ -10,6 +10,7 @@
 #include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
+#include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -126,7 +127,8 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
 void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
     const EntityKey& unit = shooter.Entity.Key;
     const auto building = lookout_.FindHiddenGoal(shooter);
-    if (!building || !combat_.CanTarget(shooter, *building) || lookout_.IsBeingTaken(shooter, building->Key)) {
+    if (!building || !combat_.CanTarget(shooter, *building) || lookout_.IsBeingTaken(shooter, building->Key) ||
+        (hooks_.Structures && hooks_.Structures->CanTake(shooter.Entity, building->Key))) {
         return;
     }
     if (book_.Doing<Task::Attack>(unit)) {

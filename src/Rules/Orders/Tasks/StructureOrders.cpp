@@ -191,7 +191,7 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         LookForCapture(*move, record, unit);
     } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
         AwaitCapture(*escort->CaptureAt, unit);
-    } else if (const auto* attack = order.As<Task::AttackMove>();
+    } else if (const auto* attack = record.Errand()->As<Task::AttackMove>();
                attack && attack->UnseenPlace && !carriers_.PassengersOf(unit.Key).empty()) {
         AwaitCapture(*attack->UnseenPlace, unit);
     }
@@ -217,8 +217,9 @@ void StructureOrders::AwaitCapture(const WorldPosition& place, const EntityState
         return;
     }
     Claim(building->Key, state_.TeamOf(unit.Owner));
-    if (IsWaySafe(unit, *building)) {
-        std::get<Task::Capture>(capture->Task).IfGone = std::make_shared<const UnitOrder>(*book_.OrderOf(unit.Key));
+    const UnitOrder& now = *book_.OrderOf(unit.Key);
+    if (!now.IsOwnFight() && IsWaySafe(unit, *building)) {
+        std::get<Task::Capture>(capture->Task).IfGone = std::make_shared<const UnitOrder>(now);
         book_.Change(unit.Key, std::move(*capture));
     }
 }

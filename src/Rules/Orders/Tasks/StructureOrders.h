@@ -61,6 +61,8 @@ public:
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
+    /// The unit is an engineer who can take the building over, or brings one.
+    bool CanTake(const EntityState& unit, const EntityKey& building) const;
     /// Engineers and carriers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
     /// Engineers at wrecks, or on their way there.
@@ -70,8 +72,6 @@ private:
     std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
     WorldPosition MiddleOf(std::span<const EntityKey> group) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
-    /// The unit is an engineer who can take the building over, or carries one.
-    bool CanTake(const EntityState& unit, const EntityKey& building) const;
 
     /// Those of a team who march around by another bridge needn't once their engineer has rebuilt this one. An enemy's
     /// engineer turns nobody back.
