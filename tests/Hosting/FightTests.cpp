@@ -864,6 +864,17 @@ TEST_F(FightTests, GunshipsReachTheEnemyTogetherWithTheTanks) {
     EXPECT_GT(Entity(group[0]).Position.X - Entity(gunships[0]).Position.X, 80);
 }
 
+TEST_F(FightTests, IdleGunshipsLeaveATowerUnlessTheyAreEnoughForIt) {
+    const EntityKey tower = Build(Computer, "AATower", 28, 24);
+    const EntityKey alone = Add(Human, "Gunship", 200, 200);
+    Play(30);
+    EXPECT_TRUE(Exists(alone));
+    EXPECT_TRUE(Exists(tower));
+    AddLine(Human, "Gunship", 5, 200);
+    Play(15);
+    EXPECT_FALSE(Exists(tower));
+}
+
 TEST_F(FightTests, GunshipsLeaveTanksForWhoShootsThemDown) {
     const auto gunships = AddLine(Human, "Gunship", 4, 200);
     AddLine(Computer, "MediumTank", 2, 310);

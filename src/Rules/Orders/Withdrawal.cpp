@@ -49,7 +49,8 @@ bool Withdrawal::TryEscape(const Shooter& shooter, double now) {
 }
 
 bool Withdrawal::IsOutgunned(const Shooter& shooter, const Shooter& enemy) const {
-    if (enemy.Entity.Key.Kind != EntityKind::Building || !combat_.OnlyScratches(shooter, enemy.Entity)) {
+    const bool flies = UnitDefinitions::Has(shooter.Entity.DefinitionId, &UnitDefinition::IsAir);
+    if (enemy.Entity.Key.Kind != EntityKind::Building || !(flies || combat_.OnlyScratches(shooter, enemy.Entity))) {
         return false;
     }
     double comrades = 0;

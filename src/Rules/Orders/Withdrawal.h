@@ -48,7 +48,8 @@ private:
 
     /// Those of them on the ground who can shoot at the unit.
     std::vector<Shooter> FindShooters(const EntityState& unit, const std::vector<EntityKey>& attackers) const;
-    /// The unit and those around it could hardly scratch the defence, and wouldn't live that long.
+    /// The unit and those around it wouldn't live until the defence is down. On the ground, they leave only what they
+    /// hardly scratch.
     bool IsOutgunned(const Shooter& shooter, const Shooter& enemy) const;
     /// Those in whose reach the unit is, and it can do nothing about them.
     std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter, double now) const;
