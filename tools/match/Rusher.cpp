@@ -163,7 +163,7 @@ bool Rusher::Attacks() {
 
 bool Rusher::Meets() {
     return plan_.MeetingDistance > 0 &&
-           SendAny(std::numeric_limits<double>::infinity(), [&](int side, const std::vector<EntityKey>& units) {
+           SendAny(std::numeric_limits<double>::max(), [&](int side, const std::vector<EntityKey>& units) {
                Send(CommandKind::Move, units, MeetingPlace(side));
            });
 }
