@@ -469,7 +469,7 @@ TEST_F(FieldTests, TheArmyStaysBetweenTheYardAndWhoCouldAttackIt) {
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
-    EXPECT_EQ(Attacks()[0].Position, (WorldPosition{Home.X + 45, 0, Home.Z})) << "also on the side without towers";
+    EXPECT_EQ(Attacks()[0].Position, (WorldPosition{Home.X + 20, 0, Home.Z})) << "also on the side without towers";
 
     Authority.RemoveEntity(attacker);
     Clock.Now += 12;

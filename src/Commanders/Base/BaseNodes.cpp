@@ -41,9 +41,15 @@ int FirstAirTowers(const AiBlackboard& board) {
     return board.Traces.Knows("Airfield") ? AirTowersNeeded(board) : std::max(2, board.Habits().FirstAirTowers);
 }
 
+/// They drive past guard towers, which only scratch them.
+bool FearsTanks(const AiBlackboard& board) {
+    return board.Expected.AreTanksComing() && board.Difficulty != AiDifficulty::Easy;
+}
+
 /// What a guard needs, and what makes its towers work.
 bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
+           ((building == "WarFactory" || building == "AntiTankBunker") && FearsTanks(board)) ||
            (building == "CommunicationsCenter" && board.Difficulty != AiDifficulty::Easy) ||
            (building == "AATower" && (board.Habits().FirstAirTowers > 0 || AreBombersComing(board)));
 }
@@ -194,8 +200,10 @@ bool BuildNode::Tick(AiBlackboard& board) {
     if (board.Elapsed < board.Habits().OpeningSeconds) {
         return want("Barracks", 2) || wantCenter();
     }
+    const int towers = board.Habits().FirstTowers;
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
-           wantCenter() || want("GuardTower", board.Habits().FirstTowers) ||
+           wantCenter() ||
+           (FearsTanks(board) ? want("WarFactory", 1) || want("AntiTankBunker", towers) : want("GuardTower", towers)) ||
            (fearsAir && want("AATower", FirstAirTowers(board))) ||
            // A strike kills all soldiers at once, and leaves the yard to a few tanks.
            (!isEasy && (want("WarFactory", 1) || want("AntiTankBunker", 1))) ||

@@ -11,9 +11,10 @@ namespace {
 constexpr int FirstSquadron = 5;
 /// So many soldiers are a crowd.
 constexpr int LeastCrowd = 10;
-constexpr int FewTanks = 2;
-/// A tank is worth so many soldiers.
-constexpr double SoldiersForTank = 2.5;
+/// So many credits in tanks each soldier stops.
+constexpr double TanksForSoldier = 250;
+/// Against so few, nobody is trained who does nothing else.
+constexpr int FewForTanks = 5;
 
 /// So near to its yard, soldiers and towers guard an enemy's base.
 constexpr double YardRadius = 120;
@@ -45,18 +46,21 @@ bool IsSoldier(const EntityState& unit) {
 
 void Expectations::Update(const AiBlackboard& board) {
     LookAtYard(board);
-    const int tanks = static_cast<int>(std::ranges::count_if(board.Enemies, IsTank));
-    tanks_ = std::max(tanks_, tanks);
-    std::vector<EntityState> soldiers;
-    std::ranges::copy_if(board.Enemies, std::back_inserter(soldiers), IsSoldier);
-    seenSoldiers_ = std::max(seenSoldiers_, static_cast<int>(AiBlackboard::StrengthOf(soldiers) / SoldierPrice));
+    const auto strengthOf = [&](bool (*isOfKind)(const EntityState&)) {
+        std::vector<EntityState> units;
+        std::ranges::copy_if(board.Enemies, std::back_inserter(units), isOfKind);
+        return AiBlackboard::StrengthOf(units);
+    };
+    const int forTanks = static_cast<int>(strengthOf(IsTank) / TanksForSoldier);
+    forTanks_ = std::max(forTanks_, forTanks);
+    seenSoldiers_ = std::max(seenSoldiers_, static_cast<int>(strengthOf(IsSoldier) / SoldierPrice));
     soldiers_ = std::max(seenSoldiers_, SoldiersOutOfSight(board));
-    army_ = std::max(
-        {army_, soldiers_, board.EnemyInfantry + board.EnemyArmor + static_cast<int>((SoldiersForTank - 1) * tanks)});
+    const auto tanks = std::ranges::count_if(board.Enemies, IsTank);
+    army_ = std::max({army_, soldiers_, board.EnemyInfantry + board.EnemyArmor - static_cast<int>(tanks) + forTanks});
     strength_ = std::max({strength_, AiBlackboard::StrengthOf(board.Enemies), SoldierPrice * soldiers_});
 
     const bool hasFactoryOnly = board.Traces.Knows("WarFactory") && !board.Traces.Knows("Barracks");
-    areTanksComing_ = hasFactoryOnly || (tanks_ >= FewTanks && SoldiersForTank * tanks_ > soldiers_);
+    areTanksComing_ = hasFactoryOnly || (forTanks_ > FewForTanks && forTanks_ > soldiers_);
     const bool mayHaveAirfield = board.Elapsed >= board.Habits().AircraftAt && !knowsBase_;
     aircraft_ =
         std::max({aircraft_, board.EnemyAir, board.Traces.Knows("Airfield") || mayHaveAirfield ? FirstSquadron : 0});
@@ -89,7 +93,7 @@ void Expectations::LookAtYard(const AiBlackboard& board) {
 
 int Expectations::SoldiersOutOfSight(const AiBlackboard& board) const {
     // One alone couldn't train a crowd. Whoever has a tank has hidden a factory.
-    const bool hasBarracksOnly = knowsBase_ && board.Traces.Count("Barracks") > 1 && tanks_ == 0 &&
+    const bool hasBarracksOnly = knowsBase_ && board.Traces.Count("Barracks") > 1 && forTanks_ == 0 &&
                                  !board.Traces.Knows("WarFactory") && !board.Traces.Knows("CommunicationsCenter");
     const double credits = FirstCredits + Income * board.Elapsed - board.Traces.Spent();
     return hasBarracksOnly ? static_cast<int>(SpentShare * credits / SoldierPrice) : 0;

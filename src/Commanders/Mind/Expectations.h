@@ -40,7 +40,8 @@ private:
     /// Cheap ones count less.
     int seenSoldiers_ = 0;
     int soldiers_ = 0;
-    int tanks_ = 0;
+    /// So many soldiers stop the tanks that have been seen.
+    int forTanks_ = 0;
     int aircraft_ = 0;
     int army_ = 0;
     double strength_ = 0;
