@@ -49,7 +49,7 @@ constexpr double ScoutSeconds = 30;
 constexpr std::size_t LeastToOverrun = 6;
 /// Of the strongest enemies that were ever seen: so many may come back to defend it, or be on their way here.
 constexpr double ShareElsewhere = 0.3;
-/// So early, whoever has an airfield and nobody to guard it is attacked.
+/// So early, whoever plans strikes and has nobody to guard the yard is attacked.
 constexpr double OverrunHastyFrom = 80;
 /// So much strength stays at home then, in credits: a yard without a guard may be a bait.
 constexpr double LastGuard = 800;
@@ -300,8 +300,9 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
 bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
     TakeNearest(units, *board.Base, LastGuard);
     const auto guard = board.Expected.YardGuard();
-    // Whoever has an airfield before any soldier is no beginner.
-    const double from = board.Traces.Knows("Airfield") ? OverrunHastyFrom : board.Habits().OverrunsFrom;
+    // Whoever has them before a guard is no beginner.
+    const bool isHasty = board.Traces.Knows("CommunicationsCenter") || board.Traces.Knows("Airfield");
+    const double from = isHasty ? OverrunHastyFrom : board.Habits().OverrunsFrom;
     if (!guard || board.Elapsed < from || board.Crowd || units.size() < LeastToOverrun ||
         AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
         return false;
