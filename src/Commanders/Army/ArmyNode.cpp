@@ -11,37 +11,13 @@
 namespace Ordovan::Commanders {
 namespace {
 
-/// So near to the front of the base, soldiers are at their place.
-constexpr double GatheringRadius = 18;
-/// Between two orders to those who have strayed.
-constexpr double GatheringSeconds = 2;
-/// Before a crowd on foot, soldiers wait in so many squads, so far from each other: a grenade hits all who stand close.
-constexpr std::size_t MostSquads = 6;
-constexpr double SquadDistance = 10;
-/// So near to the middle of their squad, soldiers are at their place.
-constexpr double SquadRadius = 12;
-/// From the yard, when a crowd on foot comes where no tower stands. Whoever is let near it burns it down within
-/// seconds.
-constexpr double MeetingDistance = 65;
-/// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
-constexpr double ShelterDistance = 20;
-/// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
-constexpr double AirGuardDistance = 75;
-/// From the yard to the soldiers behind it: no strike reaches them and those before it.
-constexpr double ReserveDistance = 55;
-/// The same once a crowd on foot is near. From behind the yard, they would come too late.
-constexpr double ReserveDistanceAside = 60;
-/// Nobody's communications center has charged its first strike sooner.
-constexpr double FirstStrikeAt = 130;
 /// So many soldiers who hit aircraft then stay at home, with all vehicles that are made for it.
 constexpr int AirGuard = 6;
 /// From here, artillery reaches the yard.
 constexpr double DoorstepRadius = 60;
 /// Enemies so near to the yard soon get there.
 constexpr double ApproachRadius = 250;
-/// So near to the yard, a crowd is everybody's affair. Others meet only so many as are surely stronger, or one dog
-/// would lure the whole army away.
-constexpr double YardRadius = 100;
+/// Farther out, only so many meet a crowd as are surely stronger, or one dog would lure the whole army away.
 constexpr double Superiority = 2;
 /// Between two scouts.
 constexpr double ScoutSeconds = 30;
@@ -63,13 +39,6 @@ double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
 }
 
-std::vector<EntityState> FarFrom(const WorldPosition& place, double radius, std::span<const EntityState> units) {
-    std::vector<EntityState> far;
-    std::ranges::copy_if(units, std::back_inserter(far),
-                         [&](const EntityState& unit) { return GroundDistance(unit.Position, place) > radius; });
-    return far;
-}
-
 /// So many make an attack.
 int Needed(const AiBlackboard& board) {
     return std::clamp(AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty),
@@ -85,75 +54,6 @@ std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const Worl
     }
     units.erase(units.begin(), units.begin() + static_cast<std::ptrdiff_t>(nearest.size()));
     return nearest;
-}
-
-/// The middle of the commander's towers on the crowd's way to the yard.
-std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldPosition& crowd) {
-    // Whoever passes them goes hardly farther.
-    constexpr double leastAhead = 0.7;
-    WorldPosition sum;
-    int towers = 0;
-    for (const BuildingSnapshot& building : board.Buildings) {
-        const WorldPosition place = building.Footprint.Centre(board.World.State().GridSize());
-        if (building.Owner == board.World.Owner() && building.IsBuilt && building.DefinitionId == "GuardTower" &&
-            GroundDistance(place, crowd) + leastAhead * GroundDistance(place, *board.Base) <
-                GroundDistance(*board.Base, crowd)) {
-            sum.X += place.X;
-            sum.Z += place.Z;
-            ++towers;
-        }
-    }
-    return towers > 0 ? std::optional(WorldPosition{sum.X / towers, 0, sum.Z / towers}) : std::nullopt;
-}
-
-/// Side by side across the way of the crowd, a few in each order. Whether anybody had to be sent there.
-bool LineUp(AiBlackboard& board, std::vector<EntityState> units, const WorldPosition& middle) {
-    const GroundVector across = board.AcrossFront(SquadDistance);
-    std::ranges::stable_sort(units, {}, [&](const EntityState& unit) {
-        return across.Dot({unit.Position.X, unit.Position.Z});
-    });
-    const std::size_t size = std::max<std::size_t>(2, (units.size() + MostSquads - 1) / MostSquads);
-    const double last = static_cast<double>((units.size() + size - 1) / size) - 1;
-    bool isAnySent = false;
-    for (std::size_t first = 0; first < units.size(); first += size) {
-        const WorldPosition place = across.Scaled(static_cast<double>(first / size) - last / 2).From(middle);
-        const auto squad = std::span(units).subspan(first, std::min(size, units.size() - first));
-        const std::vector<EntityState> strays = FarFrom(place, SquadRadius, squad);
-        isAnySent |= board.Orders.Send(CommandKind::AttackMove, strays, place);
-    }
-    return isAnySent;
-}
-
-bool IsCrowdOnFoot(const AiBlackboard& board) {
-    return board.Crowd && board.EnemyInfantry > board.EnemyArmor;
-}
-
-/// Where soldiers wait for whoever comes.
-WorldPosition WaitingPlace(const AiBlackboard& board) {
-    // Tanks drive past whoever waits farther out.
-    if (board.Expected.AreTanksComing() && !IsCrowdOnFoot(board)) {
-        return board.TowardsEnemy(ShelterDistance);
-    }
-    if (board.Crowd) {
-        const auto towers = AmongTowers(board, *board.Crowd);
-        return towers ? *towers : IsCrowdOnFoot(board) ? board.TowardsEnemy(MeetingDistance) : board.Front();
-    }
-    // No strike comes before it has charged.
-    const bool mayBeStruck = board.Expected.Aircraft() > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
-    return mayBeStruck ? board.TowardsEnemy(AirGuardDistance) : board.Front();
-}
-
-/// Where soldiers wait whom no strike is to hit with the others. A crowd that walks round the yard doesn't have them
-/// run round it, too.
-WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntityState>& reserve) {
-    if (!IsCrowdOnFoot(board) || reserve.empty()) {
-        return board.TowardsEnemy(-ReserveDistance);
-    }
-    const GroundVector across = board.AcrossFront(ReserveDistanceAside);
-    const WorldPosition left = across.From(*board.Base);
-    const WorldPosition right = across.Scaled(-1).From(*board.Base);
-    const WorldPosition& soldier = reserve.front().Position;
-    return GroundDistance(soldier, left) < GroundDistance(soldier, right) ? left : right;
 }
 
 /// Takes those out of `units` who guard the base, or whoever waits for the army to leave would find nobody there.
@@ -173,9 +73,9 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
     const double defence = AiBlackboard::StrengthOf(units);
-    const std::vector<EntityState> reserve = TakeReserve(board, units);
+    const std::vector<EntityState> reserve = Posts::TakeReserve(board, units);
     if (board.Base && charge_.Update(board) && !board.MustEnd()) {
-        GatherAt(board, units, board.TowardsEnemy(ShelterDistance), CommandKind::AttackMove);
+        Posts::Shelter(board, units);
         return false;
     }
     if (board.Intruder && !Defend(board, units, defence)) {
@@ -188,7 +88,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     if (!board.Base) {
         return false;
     }
-    GatherAtHome(board, units);
+    posts_.Gather(board, units);
     units.insert(units.end(), reserve.begin(), reserve.end());
     Scout(board, units);
     if (TryOverrun(board, units)) {
@@ -227,36 +127,6 @@ void ArmyNode::CallHome(const AiBlackboard& board) {
     }
 }
 
-std::vector<EntityState> ArmyNode::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
-    const bool isWanted = board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt &&
-                          board.IsGuardAlone() &&
-                          (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
-    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack ||
-        (IsCrowdOnFoot(board) && GroundDistance(*board.Crowd, *board.Base) < YardRadius)) {
-        return {};
-    }
-    const auto half = units.end() - std::ssize(units) / 2;
-    std::vector<EntityState> reserve(half, units.end());
-    units.erase(half, units.end());
-    GatherAt(board, reserve, ReservePlace(board, reserve), CommandKind::Move);
-    return reserve;
-}
-
-void ArmyNode::GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units) {
-    if (board.Now < nextGatheringAt_) {
-        return;
-    }
-    const WorldPosition place = WaitingPlace(board);
-    if (IsCrowdOnFoot(board) ? LineUp(board, units, place) : GatherAt(board, units, place, CommandKind::AttackMove)) {
-        nextGatheringAt_ = board.Now + GatheringSeconds;
-    }
-}
-
-bool ArmyNode::GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
-                        CommandKind march) {
-    return board.Orders.Send(march, FarFrom(place, GatheringRadius, units), place);
-}
-
 void ArmyNode::LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
     // The few that an easy commander has would all stay.
     if (board.MustEnd() || board.Expected.Aircraft() == 0 || board.Difficulty == AiDifficulty::Easy) {
@@ -277,18 +147,18 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
     const bool areStronger = enemies > defence;
     if (enemies > Superiority * defence && distance > DoorstepRadius && board.EnemyInfantry > board.EnemyArmor) {
         // Not even towers help against so many on foot. At the yard, they arrive one after another.
-        GatherAt(board, units, *board.Base, CommandKind::Move);
+        Posts::FallBack(board, units);
         return false;
     }
     const bool isFarOff =
-        distance > YardRadius && GroundDistance(place, WaitingPlace(board)) > AiBlackboard::FightRadius;
+        distance > Posts::YardRadius && GroundDistance(place, Posts::WaitingPlace(board)) > AiBlackboard::FightRadius;
     if (areStronger && isFarOff) {
         // On the way there, all would fall one after another. Under their towers, they fight together.
-        GatherAtHome(board, units);
+        posts_.Gather(board, units);
         return false;
     }
     std::vector<EntityState> defenders =
-        areStronger || (distance <= YardRadius && intruders >= AiBlackboard::LeastCrowd)
+        areStronger || (distance <= Posts::YardRadius && intruders >= AiBlackboard::LeastCrowd)
             ? std::exchange(units, {})
             : TakeNearest(units, place, Superiority * std::max(intruders, LeastStrength));
     if (board.Now >= nextDefenceAt_ && board.Orders.Send(CommandKind::AttackMove, defenders, place)) {

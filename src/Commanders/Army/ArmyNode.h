@@ -7,6 +7,7 @@
 
 #include "Commanders/Army/AttackWave.h"
 #include "Commanders/Army/ChargeWatch.h"
+#include "Commanders/Army/Posts.h"
 #include "Commanders/Army/Search.h"
 
 namespace Ordovan::Commanders {
@@ -20,15 +21,6 @@ private:
     std::vector<EntityState> ThoseAtHome(const AiBlackboard& board) const;
     /// The waves turn back when those at home are too weak, unless they are nearer to the enemy.
     void CallHome(const AiBlackboard& board);
-    /// Takes half of `units` behind the yard, or beside it, until an enemy has come to it. Else one strike would kill
-    /// the whole guard, and leave the base to a few tanks.
-    static std::vector<EntityState> TakeReserve(AiBlackboard& board, std::vector<EntityState>& units);
-    /// Whoever has nothing to do waits before the yard, or among the towers when a crowd is near, so that intruders
-    /// meet all of them at once.
-    void GatherAtHome(AiBlackboard& board, const std::vector<EntityState>& units);
-    /// Whether anybody had to be sent there.
-    static bool GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
-                         CommandKind march);
     /// Takes those who stay because of aircraft out of `units`.
     static void LeaveAirGuard(const AiBlackboard& board, std::vector<EntityState>& units);
     /// Those who meet the intruder are taken out of `units`. False when the others have to stay. `defence` is what they
@@ -43,6 +35,7 @@ private:
     void SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose);
 
     std::vector<AttackWave> waves_;
+    Posts posts_;
     Search search_;
     ChargeWatch charge_;
     std::size_t departures_ = 0;
@@ -51,7 +44,6 @@ private:
     double nextDepartureAt_ = 0;
     double nextScoutAt_ = 0;
     double nextDefenceAt_ = 0;
-    double nextGatheringAt_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

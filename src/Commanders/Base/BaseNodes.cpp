@@ -247,10 +247,9 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     if (board.IsWatching() && !board.Crowd && count(ScoutId) == 0) {
         return ScoutId;
     }
-    const bool isCrowdOnFoot = board.Crowd && board.EnemyInfantry > board.EnemyArmor;
     if (board.EnemyAir == 0 && board.IsWatching()) {
         // Nobody beats tanks for fewer credits, nor a crowd than snipers with others before them.
-        if (board.Expected.AreTanksComing() && !isCrowdOnFoot) {
+        if (board.Expected.AreTanksComing() && !board.IsCrowdOnFoot()) {
             return "RocketSoldier";
         }
         if (board.Expected.IsCrowdComing() && CanHave(board, "Sniper")) {
@@ -258,7 +257,7 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
         }
     }
     // Whoever may come later matters less than a crowd that is near.
-    if (isCrowdOnFoot && board.EnemyAir == 0) {
+    if (board.IsCrowdOnFoot() && board.EnemyAir == 0) {
         return "Grenadier";
     }
     if (count("RocketSoldier") < 2 * board.Expected.Aircraft() || board.EnemyArmor > board.EnemyInfantry) {

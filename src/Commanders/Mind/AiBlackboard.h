@@ -82,6 +82,7 @@ public:
     /// The strongest of the enemies who are together near the base, if they are worth so many credits.
     static constexpr double LeastCrowd = 1000;
     std::optional<WorldPosition> Crowd;
+    bool IsCrowdOnFoot() const { return Crowd && EnemyInfantry > EnemyArmor; }
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;

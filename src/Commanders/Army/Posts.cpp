@@ -1,0 +1,146 @@
+#include "Commanders/Army/Posts.h"
+
+#include <algorithm>
+#include <span>
+
+#include "Definitions/GameDefinition.h"
+
+namespace Ordovan::Commanders {
+namespace {
+
+/// So near to the front of the base, soldiers are at their place.
+constexpr double GatheringRadius = 18;
+/// Between two orders to those who have strayed.
+constexpr double GatheringSeconds = 2;
+/// Before a crowd on foot, soldiers wait in so many squads, so far from each other: a grenade hits all who stand close.
+constexpr std::size_t MostSquads = 6;
+constexpr double SquadDistance = 10;
+/// So near to the middle of their squad, soldiers are at their place.
+constexpr double SquadRadius = 12;
+/// From the yard, when a crowd on foot comes where no tower stands. Whoever is let near it burns it down within
+/// seconds.
+constexpr double MeetingDistance = 65;
+/// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
+constexpr double ShelterDistance = 20;
+/// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
+constexpr double AirGuardDistance = 75;
+/// From the yard to the soldiers behind it: no strike reaches them and those before it.
+constexpr double ReserveDistance = 55;
+/// The same once a crowd on foot is near. From behind the yard, they would come too late.
+constexpr double ReserveDistanceAside = 60;
+/// Nobody's communications center has charged its first strike sooner.
+constexpr double FirstStrikeAt = 130;
+
+std::vector<EntityState> FarFrom(const WorldPosition& place, double radius, std::span<const EntityState> units) {
+    std::vector<EntityState> far;
+    std::ranges::copy_if(units, std::back_inserter(far),
+                         [&](const EntityState& unit) { return GroundDistance(unit.Position, place) > radius; });
+    return far;
+}
+
+/// The middle of the commander's towers on the crowd's way to the yard.
+std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldPosition& crowd) {
+    // Whoever passes them goes hardly farther.
+    constexpr double leastAhead = 0.7;
+    WorldPosition sum;
+    int towers = 0;
+    for (const BuildingSnapshot& building : board.Buildings) {
+        const WorldPosition place = building.Footprint.Centre(board.World.State().GridSize());
+        if (building.Owner == board.World.Owner() && building.IsBuilt && building.DefinitionId == "GuardTower" &&
+            GroundDistance(place, crowd) + leastAhead * GroundDistance(place, *board.Base) <
+                GroundDistance(*board.Base, crowd)) {
+            sum.X += place.X;
+            sum.Z += place.Z;
+            ++towers;
+        }
+    }
+    return towers > 0 ? std::optional(WorldPosition{sum.X / towers, 0, sum.Z / towers}) : std::nullopt;
+}
+
+/// Side by side across the way of the crowd, a few in each order. Whether anybody had to be sent there.
+bool LineUp(AiBlackboard& board, std::vector<EntityState> units, const WorldPosition& middle) {
+    const GroundVector across = board.AcrossFront(SquadDistance);
+    std::ranges::stable_sort(units, {}, [&](const EntityState& unit) {
+        return across.Dot({unit.Position.X, unit.Position.Z});
+    });
+    const std::size_t size = std::max<std::size_t>(2, (units.size() + MostSquads - 1) / MostSquads);
+    const double last = static_cast<double>((units.size() + size - 1) / size) - 1;
+    bool isAnySent = false;
+    for (std::size_t first = 0; first < units.size(); first += size) {
+        const WorldPosition place = across.Scaled(static_cast<double>(first / size) - last / 2).From(middle);
+        const auto squad = std::span(units).subspan(first, std::min(size, units.size() - first));
+        const std::vector<EntityState> strays = FarFrom(place, SquadRadius, squad);
+        isAnySent |= board.Orders.Send(CommandKind::AttackMove, strays, place);
+    }
+    return isAnySent;
+}
+
+/// Whether anybody had to be sent there.
+bool GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
+              CommandKind march) {
+    return board.Orders.Send(march, FarFrom(place, GatheringRadius, units), place);
+}
+
+/// Where soldiers wait whom no strike is to hit with the others. A crowd that walks round the yard doesn't have them
+/// run round it, too.
+WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntityState>& reserve) {
+    if (!board.IsCrowdOnFoot() || reserve.empty()) {
+        return board.TowardsEnemy(-ReserveDistance);
+    }
+    const GroundVector across = board.AcrossFront(ReserveDistanceAside);
+    const WorldPosition left = across.From(*board.Base);
+    const WorldPosition right = across.Scaled(-1).From(*board.Base);
+    const WorldPosition& soldier = reserve.front().Position;
+    return GroundDistance(soldier, left) < GroundDistance(soldier, right) ? left : right;
+}
+
+}  // namespace
+
+WorldPosition Posts::WaitingPlace(const AiBlackboard& board) {
+    // Tanks drive past whoever waits farther out.
+    if (board.Expected.AreTanksComing() && !board.IsCrowdOnFoot()) {
+        return board.TowardsEnemy(ShelterDistance);
+    }
+    if (board.Crowd) {
+        const auto towers = AmongTowers(board, *board.Crowd);
+        return towers ? *towers : board.IsCrowdOnFoot() ? board.TowardsEnemy(MeetingDistance) : board.Front();
+    }
+    // No strike comes before it has charged.
+    const bool mayBeStruck = board.Expected.Aircraft() > 0 && board.Elapsed >= GameDefinition::Default.IonCooldown;
+    return mayBeStruck ? board.TowardsEnemy(AirGuardDistance) : board.Front();
+}
+
+void Posts::Gather(AiBlackboard& board, const std::vector<EntityState>& units) {
+    if (board.Now < nextGatheringAt_) {
+        return;
+    }
+    const WorldPosition place = WaitingPlace(board);
+    if (board.IsCrowdOnFoot() ? LineUp(board, units, place) : GatherAt(board, units, place, CommandKind::AttackMove)) {
+        nextGatheringAt_ = board.Now + GatheringSeconds;
+    }
+}
+
+void Posts::Shelter(AiBlackboard& board, const std::vector<EntityState>& units) {
+    GatherAt(board, units, board.TowardsEnemy(ShelterDistance), CommandKind::AttackMove);
+}
+
+void Posts::FallBack(AiBlackboard& board, const std::vector<EntityState>& units) {
+    GatherAt(board, units, *board.Base, CommandKind::Move);
+}
+
+std::vector<EntityState> Posts::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
+    const bool isWanted = board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt &&
+                          board.IsGuardAlone() &&
+                          (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
+    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack ||
+        (board.IsCrowdOnFoot() && GroundDistance(*board.Crowd, *board.Base) < YardRadius)) {
+        return {};
+    }
+    const auto half = units.end() - std::ssize(units) / 2;
+    std::vector<EntityState> reserve(half, units.end());
+    units.erase(half, units.end());
+    GatherAt(board, reserve, ReservePlace(board, reserve), CommandKind::Move);
+    return reserve;
+}
+
+}  // namespace Ordovan::Commanders

@@ -1,0 +1,35 @@
+#pragma once
+
+// Where soldiers stand at home while they have nothing to do: before the yard, among the towers or between the
+// buildings, by who may come.
+
+#include <vector>
+
+#include "Commanders/Mind/AiBlackboard.h"
+
+namespace Ordovan::Commanders {
+
+class Posts {
+public:
+    /// So near to the yard, a crowd is everybody's affair.
+    static constexpr double YardRadius = 100;
+
+    /// Where soldiers wait for whoever comes.
+    static WorldPosition WaitingPlace(const AiBlackboard& board);
+
+    /// All go there together, so that intruders meet all of them at once.
+    void Gather(AiBlackboard& board, const std::vector<EntityState>& units);
+    /// Between the buildings, no vehicle runs them over.
+    static void Shelter(AiBlackboard& board, const std::vector<EntityState>& units);
+    /// At the yard, they fight whoever gets there.
+    static void FallBack(AiBlackboard& board, const std::vector<EntityState>& units);
+    /// Takes half of `units` behind the yard, or beside it, until an enemy has come to it. Else one strike would kill
+    /// the whole guard, and leave the base to a few tanks.
+    static std::vector<EntityState> TakeReserve(AiBlackboard& board, std::vector<EntityState>& units);
+
+private:
+    /// On the match clock.
+    double nextGatheringAt_ = 0;
+};
+
+}  // namespace Ordovan::Commanders
