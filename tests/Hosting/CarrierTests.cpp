@@ -129,6 +129,23 @@ TEST_F(CarrierTests, SoldiersGetBackInWhenTheirCarrierIsCalledAway) {
     EXPECT_LT(Entity(Carrier).Position.X, 180);
 }
 
+TEST_F(CarrierTests, WhoeverScattersWithTheCarrierStillRidesOn) {
+    const auto squad = AddSquad("RocketSoldier", 4, 145);
+    Board(squad, Carrier);
+    Play(3);
+    const EntityKey guard = Add(Computer, "MediumTank", 260, 200);
+    Send(CommandKind::AttackMove, Carrier, 360);
+    Play(6);
+    ASSERT_EQ(CountOutside(squad), 4);
+    std::vector<std::int64_t> all{Carrier.Id};
+    std::ranges::transform(squad, std::back_inserter(all), &EntityKey::Id);
+    Order(CommandKind::Scatter, Payload::Units{all});
+    Play(25);
+    EXPECT_FALSE(Exists(guard));
+    EXPECT_EQ(CountOutside(squad), 0);
+    EXPECT_GT(Entity(Carrier).Position.X, 350);
+}
+
 TEST_F(CarrierTests, SoldiersGetOutUnderFireThatOnlyTheyCanAnswer) {
     const auto soldiers = AddSquad("RocketSoldier", 4, 145);
     Board(soldiers, Carrier);

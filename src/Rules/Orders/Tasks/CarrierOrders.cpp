@@ -123,15 +123,15 @@ bool CarrierOrders::IsAwaited(const EntityKey& carrier) const {
     });
 }
 
-void CarrierOrders::LeaveFight(const EntityKey& unit) {
-    if (book_.Doing<Task::Attack>(unit)) {
+void CarrierOrders::TurnBack(const EntityKey& unit) {
+    if (!book_.Doing<Task::Board>(unit)) {
         book_.Finish(unit);
     }
 }
 
 void CarrierOrders::Leave(const EntityKey& key, double now) {
     for (const EntityKey& unit : ThoseWhoBoard(key)) {
-        LeaveFight(unit);
+        TurnBack(unit);
         book_.Change(unit, WayTo(*state_.TryGetEntity(key)));
     }
     UnitRecord& record = *book_.Find(key);
@@ -141,7 +141,7 @@ void CarrierOrders::Leave(const EntityKey& key, double now) {
 
 void CarrierOrders::CallOff(const EntityKey& carrier) {
     for (const EntityKey& unit : ThoseWhoBoard(carrier)) {
-        LeaveFight(unit);
+        TurnBack(unit);
         book_.Finish(unit);
     }
 }

@@ -82,8 +82,8 @@ private:
     std::optional<EntityState> FindOther(const EntityState& unit, const EntityState& carrier) const;
     /// Who gets in now, or after a fight.
     std::vector<EntityKey> ThoseWhoBoard(const EntityKey& carrier) const;
-    /// A unit that fights by itself goes on with its order.
-    void LeaveFight(const EntityKey& unit);
+    /// Whoever fights or scatters before getting in stops that.
+    void TurnBack(const EntityKey& unit);
     UnitOrder WayTo(const EntityState& carrier) const;
 
     const MatchState& state_;

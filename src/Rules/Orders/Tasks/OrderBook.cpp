@@ -15,11 +15,16 @@ bool IsWayBack(const UnitOrder& order) {
     return order.As<Task::GoBack>() || order.As<Task::GetAway>();
 }
 
+/// The unit has got out of its carrier to fight.
+bool IsToRideOn(const UnitOrder& order) {
+    const auto* board = order.As<Task::Board>();
+    return board && board->Fight;
+}
+
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
 bool IsTold(const UnitOrder& order) {
-    const auto* board = order.As<Task::Board>();
     return !IsWayBack(order) && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() && !order.IsOwnFight() &&
-           !(board && board->Fight) && (order.TargetPos || !order.As<Task::AttackMove>());
+           !IsToRideOn(order) && (order.TargetPos || !order.As<Task::AttackMove>());
 }
 
 }  // namespace
@@ -32,7 +37,8 @@ const UnitOrder* UnitRecord::Errand() const {
     if (!Order) {
         return nullptr;
     }
-    return Order->IsOwnFight() && !Next.empty() ? &Next.front() : &*Order;
+    const bool isAside = Order->IsOwnFight() || Order->As<Task::GetAway>();
+    return isAside && !Next.empty() ? &Next.front() : &*Order;
 }
 
 bool UnitRecord::AwaitsWay() const {
@@ -257,7 +263,7 @@ void OrderBook::PutOff(const EntityKey& unit) {
     UnitRecord* record = Find(unit);
     if (record && record->Order) {
         record->Next.push_front(std::move(*record->Order));
-        while (!record->Next.empty() && !IsTold(record->Next.front())) {
+        while (!record->Next.empty() && !IsTold(record->Next.front()) && !IsToRideOn(record->Next.front())) {
             record->Next.pop_front();
         }
         Begin(*record, std::nullopt);

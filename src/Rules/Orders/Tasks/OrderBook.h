@@ -53,7 +53,7 @@ struct UnitRecord {
     /// Nothing in it is worth keeping: the unit needs no record any more.
     bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
-    /// What the unit carries out, also while it fights somebody on its way; else null.
+    /// What the unit carries out, also while it fights somebody on its way or scatters; else null.
     const UnitOrder* Errand() const;
     /// The unit has come as near as it gets to where it is to go next, and goes on as soon as a way leads there.
     bool AwaitsWay() const;
@@ -135,7 +135,8 @@ public:
     /// No way leads where the unit is sent. If it has nothing to do elsewhere, it waits for one, free to fight
     /// meanwhile.
     void AwaitWay(const EntityKey& unit);
-    /// The unit stops until it is to Finish that. Then it goes on with what it has been told, and with nothing else.
+    /// The unit stops until it is to Finish that. Then it goes on with what it has been told, or with its carrier, and
+    /// with nothing else.
     void PutOff(const EntityKey& unit);
     /// Whoever is to attack the one attacks the other: it has become that.
     void Retarget(const EntityKey& from, const EntityKey& to);
