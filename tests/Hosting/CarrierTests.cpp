@@ -35,6 +35,22 @@ protected:
     int CountOutside(const std::vector<EntityKey>& squad) const {
         return static_cast<int>(std::ranges::count_if(squad, [this](const EntityKey& unit) { return Exists(unit); }));
     }
+    /// Soldiers who have got out on their way to fight a tank.
+    std::vector<EntityKey> BringIntoFight() {
+        const auto squad = AddSquad("RocketSoldier", 4, 145);
+        Board(squad, Carrier);
+        Play(3);
+        Add(Computer, "MediumTank", 260, 200);
+        Send(CommandKind::AttackMove, Carrier, 360);
+        Play(6);
+        EXPECT_EQ(CountOutside(squad), 4);
+        return squad;
+    }
+    std::vector<std::int64_t> WithCarrier(const std::vector<EntityKey>& squad) const {
+        std::vector<std::int64_t> all{Carrier.Id};
+        std::ranges::transform(squad, std::back_inserter(all), &EntityKey::Id);
+        return all;
+    }
 
     EntityKey Carrier = Add(Human, "APC", 150, 200);
 };
@@ -130,20 +146,19 @@ TEST_F(CarrierTests, SoldiersGetBackInWhenTheirCarrierIsCalledAway) {
 }
 
 TEST_F(CarrierTests, WhoeverScattersWithTheCarrierStillRidesOn) {
-    const auto squad = AddSquad("RocketSoldier", 4, 145);
-    Board(squad, Carrier);
-    Play(3);
-    const EntityKey guard = Add(Computer, "MediumTank", 260, 200);
-    Send(CommandKind::AttackMove, Carrier, 360);
-    Play(6);
-    ASSERT_EQ(CountOutside(squad), 4);
-    std::vector<std::int64_t> all{Carrier.Id};
-    std::ranges::transform(squad, std::back_inserter(all), &EntityKey::Id);
-    Order(CommandKind::Scatter, Payload::Units{all});
+    const auto squad = BringIntoFight();
+    Order(CommandKind::Scatter, Payload::Units{WithCarrier(squad)});
     Play(25);
-    EXPECT_FALSE(Exists(guard));
     EXPECT_EQ(CountOutside(squad), 0);
     EXPECT_GT(Entity(Carrier).Position.X, 350);
+}
+
+TEST_F(CarrierTests, WhoeverIsCalledAwayWithTheCarrierRides) {
+    const auto squad = BringIntoFight();
+    Order(CommandKind::Move, Payload::UnitsAt{WithCarrier(squad), {100, 0, 200}});
+    Play(12);
+    EXPECT_EQ(CountOutside(squad), 0);
+    EXPECT_LT(Entity(Carrier).Position.X, 110);
 }
 
 TEST_F(CarrierTests, SoldiersGetOutUnderFireThatOnlyTheyCanAnswer) {

@@ -48,6 +48,16 @@ bool CanOnlyFlee(const EntityState& enemy) {
     return unit && unit->Damage <= 0;
 }
 
+/// The unit has only got out of its carrier to fight, and that is told to go as well.
+bool RidesAlong(const UnitRecord* unit, const CommandExecution& execution) {
+    using enum CommandKind;
+    const CommandKind kind = execution.Request.Kind;
+    const UnitOrder* errand = unit ? unit->Errand() : nullptr;
+    const auto* board = errand ? errand->As<Task::Board>() : nullptr;
+    return (kind == Move || kind == ReverseMove || kind == AttackMove) && board && board->Fight &&
+           std::ranges::count(execution.OwnedSelection, board->Transport) > 0;
+}
+
 }  // namespace
 
 SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
@@ -110,7 +120,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
         return SetStance(execution);
     }
     GetReady(execution);
-    const std::vector<Member> all = MembersOf(execution.OwnedSelection);
+    std::vector<EntityKey> selection(execution.OwnedSelection.begin(), execution.OwnedSelection.end());
+    std::erase_if(selection, [&](const EntityKey& unit) { return RidesAlong(book_.Find(unit), execution); });
+    const std::vector<Member> all = MembersOf(selection);
     Mission mission{execution, FormCompany(all)};
     if (IsForDefence(execution)) {
         mission.Company->Hurry();
