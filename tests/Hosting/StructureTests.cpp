@@ -484,17 +484,21 @@ TEST_F(VillageScene, NewSoldiersHoldTheHouseAtTheirRallyPointWhileThereIsRoom) {
 TEST_F(VillageScene, SoldiersFightForAHouseAndThenHoldIt) {
     GarrisonStructure& house = *Match.Rules().Garrisons.Find(House, 0);
     house.HitPoints = house.MaxHitPoints;
-    const EntityKey defender = Add(Computer, "Minigunner", House.X, House.Z + 10);
-    ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(defender, house));
-    std::vector<std::int64_t> squad;
-    for (int i = 0; i < 4; ++i) {
-        squad.push_back(Add(Human, "Grenadier", 150 + i * 6, 170).Id);
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(Add(Computer, "Minigunner", House.X, House.Z + 10), house));
     }
-    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
+    std::vector<EntityKey> squad;
+    std::vector<std::int64_t> ids;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "Grenadier", 135 + i % 3 * 8, 194 + i / 3 * 8));
+        ids.push_back(squad.back().Id);
+    }
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{ids, House});
     Play(25);
-    EXPECT_FALSE(Exists(defender));
     EXPECT_EQ(Garrison().OccupantOwner, Human);
+    const auto lives = [this](const EntityKey& soldier) { return Exists(soldier); };
     EXPECT_GT(Garrison().Occupants.size(), 1);
+    EXPECT_EQ(Garrison().Occupants.size(), std::ranges::count_if(squad, lives)) << "nobody stays outside";
 }
 
 TEST_F(VillageScene, IdleTanksClearAHouseFromWhichTheBaseIsFiredAt) {

@@ -258,6 +258,9 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     GarrisonStructure& structure = *order.Structure;
     const bool isWaiting = order.WaitUntil && (now < *order.WaitUntil || IsBeingRebuilt(structure, unit));
     const GarrisonUse use = garrisons_.UseOf(structure, unit);
+    const auto isAlive = [this](const EntityKey& soldier) { return state_.TryGetLiving(soldier).has_value(); };
+    // The last of its defenders has just fallen.
+    const bool isAboutToOpen = use == GarrisonUse::EnterOnceLeft && std::ranges::none_of(structure.Occupants, isAlive);
     if (!structure.IsInReach(unit.Position)) {
         if (!record.IsMoving() && isWaiting) {
             // Others have pushed it away from the door.
@@ -273,7 +276,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     } else if (const auto enemy = use == GarrisonUse::EnterOnceLeft ? FindDefender(structure, unit) : std::nullopt) {
         // It fights for the house, and then goes in.
         book_.Interrupt(unit.Key, {Task::Attack{*enemy, {}, unit.Position}}, {order, Beside(structure.Center())});
-    } else if (!isWaiting || !structure.IsRuin()) {
+    } else if (!isAboutToOpen && (!isWaiting || !structure.IsRuin())) {
         garrisons_.TryEnter(unit.Key, structure);
         book_.Finish(unit.Key);
     }
