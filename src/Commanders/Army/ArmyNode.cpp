@@ -27,8 +27,9 @@ constexpr std::size_t LeastToOverrun = 6;
 constexpr double ShareElsewhere = 0.3;
 /// So early, whoever plans strikes and has nobody to guard the yard is attacked.
 constexpr double OverrunHastyFrom = 80;
-/// So much strength stays at home then, in credits: a yard without a guard may be a bait.
+/// So much strength stays at home then, in credits, or such a share of it: a yard without a guard may be a bait.
 constexpr double LastGuard = 800;
+constexpr double LastShare = 0.3;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
 
@@ -168,12 +169,17 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
 }
 
 bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
-    TakeNearest(units, *board.Base, LastGuard);
+    if (board.Difficulty == AiDifficulty::Easy) {
+        return false;
+    }
+    TakeNearest(units, *board.Base, std::max(LastGuard, LastShare * AiBlackboard::StrengthOf(units)));
     const auto guard = board.Expected.YardGuard();
-    // Whoever has them before a guard is no beginner.
-    const bool isHasty = board.Traces.Knows("CommunicationsCenter") || board.Traces.Knows("Airfield");
-    const double from = isHasty ? OverrunHastyFrom : board.Habits().OverrunsFrom;
-    if (!guard || board.Elapsed < from || board.Crowd || units.size() < LeastToOverrun ||
+    const CommanderHabits& habits = board.Habits();
+    // Whoever has them so early is no beginner.
+    const bool isHasty = board.Elapsed < habits.OverrunsFrom &&
+                         (board.Traces.Knows("CommunicationsCenter") || board.Traces.Knows("Airfield"));
+    if (!guard || board.Elapsed < (isHasty ? OverrunHastyFrom : habits.OverrunsFrom) ||
+        *guard >= (isHasty ? Unlimited : habits.OverrunsBelow) || board.Crowd || units.size() < LeastToOverrun ||
         AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
         return false;
     }

@@ -99,7 +99,7 @@ WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntitySt
 WorldPosition Posts::WaitingPlace(const AiBlackboard& board) {
     // Tanks drive past whoever waits farther out.
     if (board.Expected.AreTanksComing() && !board.IsCrowdOnFoot()) {
-        return board.TowardsEnemy(ShelterDistance);
+        return board.Front();
     }
     if (board.Crowd) {
         const auto towers = AmongTowers(board, *board.Crowd);

@@ -14,33 +14,34 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     static constexpr Table normal{{
         // Easy
         {.FirstRaidAt = 720, .RaidSize = 0, .FirstAttackAt = 720, .DeparturePause = 150,
-         .LargestWave = 2, .WatchesUntil = 0, .OverrunsFrom = Unlimited, .AttackSeconds = 40,
+         .LargestWave = 2, .WatchesUntil = 0, .AttackSeconds = 40,
          .DefencePause = 14, .OpeningSeconds = 0, .Guard = 2, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
          .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0,
-         .LargestArmy = 4, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 1},
+         .LargestArmy = 4, .MostDerricks = 1, .MostDefences = 1},
         // Normal
         {},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .WatchesUntil = 600, .OverrunsFrom = 80, .HomeGuard = 2500,
+         .WatchesUntil = 600, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
          .KeepsStrikesUntil = 360, .StrikesArmies = true,
-         .Guard = 14, .GuardBeforeSaving = 0, .RearTowers = 1, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
+         .Guard = 14, .GuardBeforeSaving = 0, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
          .Harvesters = 8},
     }};
     static constexpr Table blitz{{
         // Easy
         {.FirstRaidAt = 210, .RaidSize = 0, .FirstAttackAt = 210, .DeparturePause = 75,
-         .LargestWave = 3, .WatchesUntil = 0, .OverrunsFrom = Unlimited, .AttackSeconds = 30,
+         .LargestWave = 3, .WatchesUntil = 0, .AttackSeconds = 30,
          .DefencePause = 14, .OpeningSeconds = 0, .Guard = 4, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
          .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0.3,
-         .LargestArmy = 5, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 2},
+         .LargestArmy = 5, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
          .KeepsStrikesUntil = 300, .OpeningSeconds = 0, .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4,
-         .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited},
+         .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited,
+         .Harvesters = 5},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .WatchesUntil = Unlimited, .OverrunsFrom = 80, .HomeGuard = 2500,
+         .WatchesUntil = Unlimited, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
          .KeepsStrikesUntil = 300, .StrikesArmies = true,
          .OpeningSeconds = 0, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
          .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited,

@@ -38,9 +38,10 @@ struct CommanderHabits {
     int SmallestWave = 0;
     /// So long it looks at what its enemies build, and trains whoever beats them.
     double WatchesUntil = 400;
-    /// From then on, whoever guards the yard too weakly is attacked at once. By then, everybody who plays for the first
-    /// time has somebody.
+    /// From then on, whoever guards the yard with less is attacked at once, in credits. By then, everybody who plays
+    /// for the first time has somebody.
     double OverrunsFrom = 240;
+    double OverrunsBelow = 700;
     /// So much strength stays at home, in credits.
     double HomeGuard = 0;
     /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
@@ -67,8 +68,6 @@ struct CommanderHabits {
     int FirstTowers = 3;
     /// The same for those against aircraft.
     int FirstAirTowers = 0;
-    /// So many of the first towers stand behind the yard.
-    int RearTowers = 0;
     /// From then on, aircraft are expected even if nobody has seen one or its airfield. Scouts are often stopped.
     double AircraftAt = 120;
     /// Credits that are always in hand, for soldiers and repairs once an attack comes.
@@ -81,7 +80,7 @@ struct CommanderHabits {
     /// With more, it would outgrow whoever builds up patiently.
     int MostRefineries = 1;
     /// So many it wants once the opening is over.
-    int Harvesters = 5;
+    int Harvesters = 2;
     /// It leaves the other derricks to the enemy.
     int MostDerricks = Unlimited;
     /// Towers and bunkers.

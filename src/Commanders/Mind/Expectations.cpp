@@ -12,7 +12,7 @@ constexpr int FirstSquadron = 5;
 /// So many soldiers are a crowd.
 constexpr int LeastCrowd = 10;
 /// So many credits in tanks each soldier stops.
-constexpr double TanksForSoldier = 250;
+constexpr double TanksForSoldier = 150;
 /// Against so few, nobody is trained who does nothing else.
 constexpr int FewForTanks = 5;
 

@@ -15,14 +15,13 @@ namespace {
 
 /// Rings of cells around the middle of the base in which a site is looked for.
 constexpr int SiteRings = 22;
-/// From there, a tower reaches whoever is brought to the back of the yard.
+/// From there, a tower reaches whoever is brought to the back of the yard. The last of the first towers stands there:
+/// nobody else is near when the army has left.
 constexpr double BehindYard = 25;
 
 /// The next tower is to stand behind the yard.
 bool IsForRear(const AiBlackboard& board, const BuildingDefinition& building) {
-    const int towers = board.Count("GuardTower");
-    return building.Id == "GuardTower" && towers < board.Habits().FirstTowers &&
-           towers >= board.Habits().FirstTowers - board.Habits().RearTowers;
+    return building.Id == "GuardTower" && board.Count("GuardTower") == board.Habits().FirstTowers - 1;
 }
 
 /// Where towers stand, as long as there is room.
