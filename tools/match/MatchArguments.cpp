@@ -1,11 +1,16 @@
 #include "MatchArguments.h"
 
+#include <algorithm>
+#include <ranges>
 #include <string_view>
 
+#include "Base/CommandLine.h"
 #include "Base/Errors.h"
 #include "Base/Text.h"
 #include "Definitions/BiomeDefinitions.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/GameDefinition.h"
+#include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Tools {
 namespace {
@@ -29,15 +34,36 @@ Match::MatchKind ParseKind(std::string_view text) {
     throw ArgumentError("--kind is normal or blitz.");
 }
 
-const RushPlan* ParseRush(std::string_view text) {
+bool ReadOwnPlan(std::string_view word, RushPlan& plan) {
+    if (BuildingDefinitions::TryGet(word)) {
+        plan.Buildings.push_back(word);
+    } else if (UnitDefinitions::TryGet(word)) {
+        plan.Units.push_back(word);
+    } else if (word == "strikes") {
+        plan.Strikes = true;
+    } else {
+        return ReadNumber(word, "harvesters=", plan.Harvesters) || ReadNumber(word, "engineers=", plan.Engineers) ||
+               ReadNumber(word, "at=", plan.AttackAt) || ReadNumber(word, "from=", plan.MeetingDistance) ||
+               ReadNumber(word, "sides=", plan.Sides);
+    }
+    return true;
+}
+
+/// The name of a plan, or what one of its own consists of: "Barracks Barracks Grenadier harvesters=2 at=140".
+RushPlan ParseRush(std::string_view text) {
     if (const RushPlan* plan = Rusher::TryFind(text)) {
-        return plan;
+        return *plan;
     }
-    std::string names;
-    for (const RushPlan& plan : Rusher::Plans()) {
-        names.append(names.empty() ? "" : ", ").append(plan.Name);
+    RushPlan own;
+    const auto read = [&](const auto& word) { return ReadOwnPlan({word.begin(), word.end()}, own); };
+    if (!std::ranges::all_of(text | std::views::split(' '), read) || own.Units.empty() || own.Sides < 1) {
+        std::string names;
+        for (const RushPlan& plan : Rusher::Plans()) {
+            names.append(plan.Name).append(", ");
+        }
+        throw ArgumentError("--rush is one of " + names + "or names buildings and units.");
     }
-    throw ArgumentError("--rush is one of " + names + ".");
+    return own;
 }
 
 }  // namespace
@@ -92,7 +118,7 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
     if (match.Seed == 0) {
         throw ArgumentError("A seed is missing, such as 12.");
     }
-    if (result.Beginner + result.CommandersOnly + (result.Rush != nullptr) > 1) {
+    if (result.Beginner + result.CommandersOnly + result.Rush.has_value() > 1) {
         throw ArgumentError("Only one of --beginner, --rush and --commanders-only can play the first seat.");
     }
     if (result.CommandersOnly && !Match::IsContest(match.Kind)) {

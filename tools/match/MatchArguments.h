@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -18,8 +19,8 @@ struct MatchArguments {
     std::string First;
     /// The human plays as after the lesson, instead of doing nothing.
     bool Beginner = false;
-    /// The human wants to win cheaply; null when they don't.
-    const RushPlan* Rush = nullptr;
+    /// How the human wants to win cheaply, if at all.
+    std::optional<RushPlan> Rush;
     /// The base site of the first player.
     int Side = 1;
     double Minutes = 30;

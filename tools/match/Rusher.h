@@ -19,11 +19,11 @@ struct RushPlan {
     std::string_view Name;
     /// In this order; afterwards only units are trained.
     std::vector<std::string_view> Buildings;
-    std::size_t Harvesters;
+    std::size_t Harvesters = 1;
     /// Trained by turns.
     std::vector<std::string_view> Units;
     /// Seconds from the start of the match.
-    double AttackAt;
+    double AttackAt = 0;
     /// From the enemy's yard to where they meet before, beside the straight way. None when they wait at home.
     double MeetingDistance = 0;
     /// They come from so many sides at once.
