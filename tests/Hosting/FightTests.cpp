@@ -424,6 +424,27 @@ TEST_F(FightTests, NobodyWatchesWhileOthersAreShotAt) {
     }
 }
 
+TEST_F(FightTests, WhoWasPulledOutOfAFightTooHurtForItOnlyLeavesForTheBase) {
+    std::vector<EntityKey> others = AddLine(Human, "HeavyTank", 3, 250);
+    const auto enemies = AddLine(Computer, "HeavyTank", 3, 272);
+    const EntityKey hurt = AddHurt(Human, "MediumTank", 250, 176, 150);
+    const EntityKey whole = Add(Human, "MediumTank", 200, 168);
+    Order(CommandKind::Move, Payload::UnitsAt{{hurt.Id}, {220, 0, 184}});
+    Play(10);
+    ASSERT_GT(CountLiving(enemies), 0);
+    EXPECT_NEAR(Entity(hurt).Position.X, 220, 4);
+    EXPECT_GT(Entity(whole).Position.X, 230) << "others come to help";
+    others.push_back(whole);
+    others.insert(others.end(), enemies.begin(), enemies.end());
+    for (const EntityKey& other : others) {
+        Match.Rules().Authority.RemoveEntity(other);
+    }
+    Build(Human, "PowerPlant", 16, 22);
+    const EntityKey raider = Add(Computer, "Grenadier", 140, 162);
+    Play(15);
+    EXPECT_FALSE(Exists(raider));
+}
+
 TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey refinery = Build(Human, "Refinery", 24, 24);

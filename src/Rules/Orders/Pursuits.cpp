@@ -25,6 +25,8 @@ constexpr std::size_t FewAssailants = 2;
 constexpr double GuardRadius = 50;
 /// Whoever is so near to an enemy has come with him.
 constexpr double CompanionRadius = 24;
+/// Whoever has nothing else to do goes to others' fights only with so much of its health.
+constexpr double FitToHelp = 0.5;
 /// Whoever goes back to a place so near to its post has been standing there.
 constexpr double AtPost = 4;
 /// Whoever reaches farther than a unit and is so near to reaching it will shoot in a moment: by then it's too late.
@@ -92,7 +94,8 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
     }
     const bool areFew = assailants.size() <= FewAssailants;
     std::erase_if(assailants, [&](const EntityKey& attacker) {
-        return !concerns(attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
+        return !concerns(attacker) || StaysOut(shooter.Entity, attacker) ||
+               (areFew && IsLeftToOthers(shooter, attacker, now));
     });
     return assailants;
 }
@@ -101,6 +104,18 @@ bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) cons
     const auto scene = assaults_.SceneOf(attacker);
     return scene &&
            GroundDistance(*scene, shooter.Entity.Position) <= HelpRadius(shooter, assaults_.IsOnBase(attacker));
+}
+
+bool Pursuits::StaysOut(EntityState unit, const EntityKey& attacker) const {
+    const UnitRecord* record = book_.Find(unit.Key);
+    const bool isSentToFight = record && record->IsOnWatch();
+    if (unit.HitPoints >= FitToHelp * unit.MaxHitPoints || !IsIdle(unit.Key, book_) || isSentToFight ||
+        assaults_.IsOnBase(attacker)) {
+        return false;
+    }
+    const auto enemy = combat_.TryShooter(attacker);
+    unit.Position = book_.HomeOf(unit);
+    return enemy && !combat_.CanAttack(*enemy, unit);
 }
 
 std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const {
@@ -225,7 +240,7 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
         const bool isNear =
             comrade && std::min(GroundDistance(body.Position, place), GroundDistance(body.Position, scene)) <=
                            HelpRadius(*comrade, isForBase);
-        if (isNear && combat_.CanTarget(*comrade, target)) {
+        if (isNear && combat_.CanTarget(*comrade, target) && (isOnIt || !StaysOut(comrade->Entity, enemy))) {
             const double lost = std::min(losses, 1.0);
             losses -= lost;
             strength += (1 - lost) / combat_.SecondsToKill(*comrade, target);
