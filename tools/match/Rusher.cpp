@@ -121,7 +121,8 @@ std::vector<EntityKey> Rusher::TakeIdle(int side, double seconds) {
     for (const std::string_view type : std::set(plan_.Units.begin(), plan_.Units.end())) {
         for (const EntityKey& unit : Own(type)) {
             // Whoever is new joins the next side.
-            const auto [sent, isNew] = sent_.try_emplace(unit, static_cast<int>(sent_.size()) % plan_.Sides, -seconds);
+            const auto [sent, isNew] =
+                sent_.try_emplace(unit, Sent{static_cast<int>(sent_.size()) % plan_.Sides, -seconds});
             if (sent->second.Side == side && now >= sent->second.At + seconds) {
                 idle.push_back(unit);
             }
