@@ -194,10 +194,7 @@ TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
 }
 
 TEST(ShutGroundOfFriends, NobodyWallsAFriendInAtHomeOrInTheField) {
-    constexpr std::int64_t Friend = 3001;
-    MatchSetup setup = SmallMatch();
-    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
-    HostedMatch hosted(std::move(setup));
+    HostedMatch hosted(SharedMatch());
     hosted.Match.Start();
     BuildingRules& buildings = hosted.Match.Rules().Buildings;
     ASSERT_TRUE(buildings.TryCreateStartingBuilding(Friend, "Barracks", {20, 40}));

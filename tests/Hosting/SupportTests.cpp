@@ -221,10 +221,7 @@ TEST_F(SupportTests, ADepotFullOfTanksSendsThemBackOneByOne) {
 }
 
 TEST(SharedBaseTests, MedicsAndRepairVehiclesHelpFriends) {
-    constexpr std::int64_t Friend = 1002;
-    MatchSetup setup = SmallMatch();
-    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
-    HostedMatch hosted(std::move(setup));
+    HostedMatch hosted(SharedMatch());
     hosted.Match.Start();
     hosted.Add(Friend, "Medic", 200, 200);
     hosted.Add(Friend, "RepairVehicle", 300, 200);
@@ -239,10 +236,7 @@ TEST(SharedBaseTests, MedicsAndRepairVehiclesHelpFriends) {
 }
 
 TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
-    constexpr std::int64_t Friend = 1002;
-    MatchSetup setup = SmallMatch();
-    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
-    HostedMatch hosted(std::move(setup));
+    HostedMatch hosted(SharedMatch());
     hosted.Match.Start();
     MatchRules& rules = hosted.Match.Rules();
     const EntityKey tank = hosted.Add(hosted.Human, "MediumTank", 240, 230);
@@ -265,10 +259,7 @@ TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
 }
 
 TEST(SharedBaseTests, WhoSendsCrystalToAFriendsRefineryIsToldThatItIsntUnloadedThere) {
-    constexpr std::int64_t Friend = 1002;
-    MatchSetup setup = SmallMatch();
-    setup.Roster.push_back({Friend, 1, ActorNamespace::Human});
-    HostedMatch hosted(std::move(setup));
+    HostedMatch hosted(SharedMatch());
     hosted.Match.Start();
     MatchRules& rules = hosted.Match.Rules();
     const EntityKey refinery = rules.Buildings.TryCreateStartingBuilding(Friend, "Refinery", {24, 34}).value();

@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
-#include <span>
 #include <utility>
-
-#include "Definitions/GameDefinition.h"
 
 namespace Ordovan::Commanders {
 namespace {

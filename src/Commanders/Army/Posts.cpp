@@ -1,6 +1,7 @@
 #include "Commanders/Army/Posts.h"
 
 #include <algorithm>
+#include <optional>
 #include <span>
 
 #include "Definitions/GameDefinition.h"
