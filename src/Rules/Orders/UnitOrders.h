@@ -11,7 +11,7 @@
 //     orders.Combat.Tick(buildings.SnapshotBuildings());    // twice a second, or a fifth of them ten times
 //     orders.Book.Forget(unit);                             // it left the match
 //
-// To add a kind of order: its struct in Task, its command in OrderCommands, what it does before the unit moves
+// To add a kind of order: its struct in Task, its command in Briefing, what it does before the unit moves
 // in UnitMovement::FollowTask, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in
 // OwnOrderMarkers.
 

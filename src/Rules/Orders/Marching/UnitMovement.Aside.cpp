@@ -78,7 +78,7 @@ void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) 
 
 /// Idle units keep off: others want to cross, and somebody may be shooting it down.
 bool UnitMovement::LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const {
-    return hooks_.Structures && hooks_.Structures->IsOnBridge(to) && !hooks_.Structures->IsOnBridge(from);
+    return hooks_.IsOnBridge(to) && !hooks_.IsOnBridge(from);
 }
 
 bool UnitMovement::IsIdle(const EntityState& unit) const {

@@ -12,6 +12,10 @@ bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
     return Structures && Structures->IsGarrisoned(unit);
 }
 
+bool OrderHooks::IsOnBridge(const WorldPosition& place) const {
+    return Structures && Structures->IsOnBridge(place);
+}
+
 std::optional<EntityKey> OrderHooks::CarrierOf(const EntityKey& unit) const {
     return Carriers ? Carriers->CarrierOf(unit) : std::nullopt;
 }

@@ -59,6 +59,7 @@ struct OrderHooks {
     /// What a unit does last that had to pack up, and is to be there as it was before.
     UnitOrder ToSettleDown(const EntityKey& unit) const;
     bool IsGarrisoned(const EntityKey& unit) const;
+    bool IsOnBridge(const WorldPosition& place) const;
     /// The transport that the unit is in.
     std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
     /// Neither passive nor in a building, where units stay until they are sent elsewhere.
