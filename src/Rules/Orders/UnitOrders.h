@@ -15,10 +15,10 @@
 // in UnitMovement::FollowTask, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in
 // OwnOrderMarkers.
 
+#include "Rules/Orders/Fighting/UnitCombat.h"
 #include "Rules/Orders/Marching/UnitMovement.h"
 #include "Rules/Orders/OrderCommands.h"
 #include "Rules/Orders/OwnOrderMarkers.h"
-#include "Rules/Orders/UnitCombat.h"
 
 namespace Ordovan::Rules {
 

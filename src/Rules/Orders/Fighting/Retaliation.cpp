@@ -1,4 +1,4 @@
-#include "Rules/Orders/Retaliation.h"
+#include "Rules/Orders/Fighting/Retaliation.h"
 
 #include <algorithm>
 

@@ -10,7 +10,7 @@
 
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
-#include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Fighting/Assaults.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "Rules/Combat/CombatRules.h"
-#include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Fighting/Assaults.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 

@@ -1,4 +1,4 @@
-#include "Rules/Orders/Lookout.h"
+#include "Rules/Orders/Fighting/Lookout.h"
 
 #include <algorithm>
 #include <tuple>

@@ -11,7 +11,7 @@
 #include "Match/Entities/GroundVector.h"
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
-#include "Rules/Orders/Pursuits.h"
+#include "Rules/Orders/Fighting/Pursuits.h"
 
 namespace Ordovan::Rules {
 

@@ -1,9 +1,9 @@
-#include "Rules/Orders/Withdrawal.h"
+#include "Rules/Orders/Fighting/Withdrawal.h"
 
 #include <algorithm>
 
 #include "Match/Map/FindAround.h"
-#include "Rules/Orders/Pursuits.h"
+#include "Rules/Orders/Fighting/Pursuits.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
@@ -189,8 +189,7 @@ std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit,
         const auto place = grid.CellToWorld(cell);
         if (place && GroundDistance(*place, post) <= FarthestFromPost && isOutOfReach(*place) &&
             (!nearest || GroundDistance(*place, unit.Position) < GroundDistance(*nearest, unit.Position)) &&
-            !(hooks_.Structures && hooks_.Structures->IsOnBridge(*place)) &&
-            ground_.IsClear(unit.Position, *place, body)) {
+            !hooks_.IsOnBridge(*place) && ground_.IsClear(unit.Position, *place, body)) {
             nearest = place;
         }
         return false;

@@ -6,7 +6,6 @@
 //     combat.Tick(buildings.SnapshotBuildings());
 
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <vector>
 
@@ -14,10 +13,11 @@
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Construction/BuildingRules.h"
 #include "Rules/Harvesting/FireAlarm.h"
-#include "Rules/Orders/Retaliation.h"
+#include "Rules/Orders/Fighting/Approach.h"
+#include "Rules/Orders/Fighting/Gunfire.h"
+#include "Rules/Orders/Fighting/Withdrawal.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
-#include "Rules/Orders/Withdrawal.h"
 
 namespace Ordovan::Rules {
 
@@ -61,49 +61,40 @@ public:
 
 private:
     void TakeTurn(const EntityState& unit, double now);
-    /// These answer whether somebody was engaged.
+    /// Nobody turns his back on comrades who are still fighting, though they may not need him.
+    void StayWithFighters(const Shooter& shooter, double now);
+
+    // Whom a unit fights. Most of these answer whether somebody was engaged.
+
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
+    /// The building that it was sent to attack may be in sight by now.
+    void GoForHiddenGoal(const Shooter& shooter);
+    /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
+    bool FightBeside(const EntityKey& carrier, const Shooter& soldier, double now);
+    /// Whoever was sent into a base and has nobody to fight goes for what is left of it.
+    void GoOnThroughBase(const Shooter& shooter, double now);
+
+    // How it carries that out.
+
     bool FollowAttack(const Shooter& shooter, double now);
-    bool ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
-    /// The target is out of reach.
-    bool GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
     /// Whoever chose his target himself looks for a better one each time.
     std::optional<EntityState> Reconsider(Task::Attack& attack, const Shooter& shooter,
                                           std::optional<EntityState> target, double now);
-    /// The building that it was sent to attack may be in sight by now.
-    void GoForHiddenGoal(const Shooter& shooter);
-    /// The others have shot its target before it got there: it still comes if somebody fights them.
-    bool TryJoinOthers(const UnitRecord& record, const Shooter& shooter);
+    bool ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
+    /// Tells those who were sent along when the building stands where the unit was sent.
+    void NoteBase(const UnitRecord& record, const EntityState& building) const;
+    /// The target is out of reach.
+    bool GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
+    /// Turns on the building that shuts off where the unit is sent, once that is in range.
+    bool BreakThrough(const Shooter& shooter, double now);
     /// Whoever is sent to attack somebody defends itself on its way there, and doesn't stop for it.
     bool FireInPassing(const UnitRecord& record, const Shooter& shooter, double now);
     bool FireAhead(const Shooter& shooter, const GroundVector& way, double now);
-    /// Nobody turns his back on comrades who are still fighting, though they may not need him.
-    void StayWithFighters(const Shooter& shooter, double now);
+    /// The others have shot its target before it got there: it still comes if somebody fights them.
+    bool TryJoinOthers(const UnitRecord& record, const Shooter& shooter);
     void EndAttack(const EntityKey& unit, double now);
-    /// Tells those who were sent along when the building stands where the unit was sent.
-    void NoteBase(const UnitRecord& record, const EntityState& building) const;
-    /// Whoever was sent into a base and has nobody to fight goes for what is left of it.
-    void GoOnThroughBase(const Shooter& shooter, double now);
-    /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
-    bool FightBeside(const EntityKey& carrier, const Shooter& soldier, double now);
     bool FollowBridgeAttack(const Shooter& shooter);
-    /// Turns on the building that shuts off where the unit is sent, once that is in range.
-    bool BreakThrough(const Shooter& shooter, double now);
-    std::optional<EntityState> FindBarrier(const EntityState& unit, const UnitRecord& record) const;
-    bool Defend(const Shooter& building);
-    /// Soldiers in a building attack whom they are told to as long as they reach them, else whoever comes near.
-    bool FightFromInside(const Shooter& soldier, double now);
-
-    /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
-    WorldPosition NextPlaceOf(const EntityState& enemy) const;
-    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
-    /// False when the target is far enough away for the weapon.
-    bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
-
-    /// Fires if the weapon is ready, and lets all others know.
-    std::optional<CombatFireReceipt> Shoot(const EntityKey& attacker, const EntityState& target);
-    void FireAt(const EntityKey& unit, const EntityState& target, double now);
 
     MatchAuthority& authority_;
     const UnitGround& ground_;
@@ -115,9 +106,9 @@ private:
     Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
     Lookout lookout_{authority_.State(), ground_, combat_, crowd_, pursuits_, book_, hooks_};
     Retaliation retaliation_{authority_.State(), combat_, lookout_, book_, hooks_};
+    Approach approach_{authority_.State(), ground_, book_};
+    Gunfire gunfire_{authority_, combat_, assaults_, lookout_, retaliation_, book_};
     Rules::Withdrawal withdrawal_{authority_.State(), ground_, combat_, crowd_, assaults_, book_, hooks_};
-    /// Whom each defence has fired at last.
-    std::map<EntityKey, EntityKey> defenseTargets_;
 };
 
 }  // namespace Ordovan::Rules

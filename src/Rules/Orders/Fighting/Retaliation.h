@@ -8,7 +8,7 @@
 #include <optional>
 #include <vector>
 
-#include "Rules/Orders/Lookout.h"
+#include "Rules/Orders/Fighting/Lookout.h"
 
 namespace Ordovan::Rules {
 

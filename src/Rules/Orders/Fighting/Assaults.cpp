@@ -1,4 +1,4 @@
-#include "Rules/Orders/Assaults.h"
+#include "Rules/Orders/Fighting/Assaults.h"
 
 #include <algorithm>
 #include <tuple>

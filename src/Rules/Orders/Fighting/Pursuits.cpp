@@ -1,4 +1,4 @@
-#include "Rules/Orders/Pursuits.h"
+#include "Rules/Orders/Fighting/Pursuits.h"
 
 #include <algorithm>
 

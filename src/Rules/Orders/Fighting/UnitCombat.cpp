@@ -1,0 +1,205 @@
+#include "Rules/Orders/Fighting/UnitCombat.h"
+
+#include <limits>
+
+#include "Rules/Orders/Marching/Company.h"
+#include "Rules/Orders/Tasks/CarrierOrders.h"
+#include "Rules/Orders/Tasks/StructureOrders.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+constexpr double BaseRadius = 96;
+/// For how long a unit watches a fight after a look at it.
+constexpr double WatchSeconds = 1;
+
+}  // namespace
+
+void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share) {
+    const double now = authority_.Now();
+    combat_.LandBombs();
+    retaliation_.Follow(now);
+    assaults_.Follow(now);
+    lookout_.ForgetTakeovers(now);
+    crowd_.Refill();
+
+    // A shot may end the match, and kill whoever comes later in the list.
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& unit : *entities) {
+        if (unit.Key.Kind == EntityKind::Unit && share.Has(unit.Key, authority_.State().TeamOf(unit.Owner)) &&
+            !hooks_.IsPassive(unit.Key)) {
+            TakeTurn(unit, now);
+        }
+    }
+    for (const BuildingSnapshot& building : buildings) {
+        if (!share.Has(building.Key, building.Team)) {
+            continue;
+        }
+        const auto shooter = building.IsBuilt ? combat_.TryShooter(building.Key) : std::nullopt;
+        if (shooter && !gunfire_.Defend(*shooter)) {
+            combat_.Idle(building.Key);
+        }
+    }
+}
+
+void UnitCombat::TakeTurn(const EntityState& unit, double now) {
+    const bool isDecoy = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
+    const auto shooter = isDecoy ? std::nullopt : combat_.TryShooter(unit.Key);
+    const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
+    // Who only stands about takes nothing.
+    if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
+        assaults_.Watch(unit, now);
+    }
+    if (shooter && withdrawal_.TryEscape(*shooter, now)) {
+        combat_.Idle(unit.Key);
+    } else if (!shooter ||
+               !(hooks_.IsGarrisoned(unit.Key) ? gunfire_.FightFromInside(*shooter, now) : Fight(*shooter, now))) {
+        combat_.Idle(unit.Key);
+        withdrawal_.Consider(unit, shooter, now);
+        if (shooter) {
+            StayWithFighters(*shooter, now);
+        }
+    }
+}
+
+void UnitCombat::StayWithFighters(const Shooter& shooter, double now) {
+    auto* back = book_.Doing<Task::GoBack>(shooter.Entity.Key);
+    if (!back || !back->StaysUntil) {
+        return;
+    }
+    const auto cell = ground_.Grid().WorldToCell(shooter.Entity.Position);
+    const HarmfulGround harmful{UnitDefinitions::Get(shooter.Entity.DefinitionId).IsPoisonedByCrystal(), shooter.Team};
+    if (cell && !harmful.Includes(ground_.Grid(), *cell) && pursuits_.IsFightNear(shooter, now)) {
+        back->StaysUntil = now + WatchSeconds;
+    }
+}
+
+bool UnitCombat::Fight(const Shooter& shooter, double now) {
+    const EntityKey& unit = shooter.Entity.Key;
+    GoForHiddenGoal(shooter);
+    const UnitOrder* order = book_.OrderOf(unit);
+    if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
+        return FightBeside(board->Transport, shooter, now);
+    }
+    if (!order || order->LeavesRoomForFights()) {
+        const bool isFighting = LookForFight(shooter, now) || BreakThrough(shooter, now);
+        if (!isFighting) {
+            GoOnThroughBase(shooter, now);
+        }
+        return isFighting;
+    }
+    if (const auto* move = order->As<Task::Move>()) {
+        // Whoever drives backwards still faces those whom it leaves.
+        return BreakThrough(shooter, now) ||
+               (move->Reverse && FireAhead(shooter, GroundVector::Facing(shooter.Entity.HeadingRadians), now));
+    }
+    if (order->As<Task::AttackBridge>()) {
+        return FollowBridgeAttack(shooter);
+    }
+    if (order->As<Task::Garrison>() && !order->TargetPos) {
+        // Who waits at the door fights as if he were inside.
+        return gunfire_.FightFromInside(shooter, now);
+    }
+    return order->As<Task::Attack>() && FollowAttack(shooter, now);
+}
+
+void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
+    const EntityKey& unit = shooter.Entity.Key;
+    const auto building = lookout_.FindHiddenGoal(shooter);
+    if (!building || !combat_.CanTarget(shooter, *building) || lookout_.IsBeingTaken(shooter, building->Key) ||
+        (hooks_.Structures && hooks_.Structures->CanTake(shooter.Entity, building->Key))) {
+        return;
+    }
+    if (book_.Doing<Task::Attack>(unit)) {
+        book_.Finish(unit);
+    }
+    UnitOrder attack{Task::Attack{building->Key, building->Position}};
+    if (book_.Find(unit)->Next.empty()) {
+        // Then it fights on for the place.
+        UnitOrder then = *book_.OrderOf(unit);
+        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+        then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
+        book_.Interrupt(unit, std::move(attack), std::move(then));
+    } else {
+        book_.Change(unit, std::move(attack));
+    }
+}
+
+bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, double now) {
+    const EntityKey& unit = soldier.Entity.Key;
+    const bool isFighting = LookForFight(soldier, now);
+    if (isFighting || book_.TargetOf(unit)) {
+        return isFighting;
+    }
+    const auto enemy = hooks_.Carriers->FightOf(carrier);
+    if (!enemy) {
+        const auto place = authority_.State().TryGetLiving(carrier);
+        if (place) {
+            book_.Change(unit, {Task::Board{carrier}, place->Position});
+        }
+        return false;
+    }
+    if (!combat_.CanTarget(unit, *enemy)) {
+        return false;
+    }
+    book_.Engage(soldier.Entity, *enemy);
+    return FollowAttack(soldier, now);
+}
+
+bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
+    const auto enemy = lookout_.FindFight(shooter, now);
+    if (!enemy) {
+        return false;
+    }
+    book_.Engage(shooter.Entity, enemy->Key);
+    return FollowAttack(shooter, now);
+}
+
+void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
+    const EntityState& unit = shooter.Entity;
+    const UnitRecord* record = book_.Find(unit.Key);
+    const auto* march = record && record->Next.empty() ? record->Doing<Task::AttackMove>() : nullptr;
+    const auto base = march && march->Company ? march->Company->Base() : std::nullopt;
+    if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
+        return;
+    }
+    const auto building = lookout_.FindBuildingAt(shooter, *base, BaseRadius);
+    if (building) {
+        book_.TurnAside(unit, {Task::AttackMove{building->Position}, approach_.NearestTo(building->Position, unit)});
+    }
+}
+
+std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldPosition& place) {
+    harvester.Position = place;
+    const auto enemies = withdrawal_.FindThreats(harvester);
+    if (!enemies) {
+        return std::nullopt;
+    }
+    const double now = authority_.Now();
+    const bool hasHelp = !enemies->empty() && pursuits_.CanDriveOff(enemies->front(), harvester, now);
+    WorldPosition nearest = place;
+    double distance = std::numeric_limits<double>::infinity();
+    double strength = 0;
+    for (const Shooter& enemy : *enemies) {
+        const EntityKey& key = enemy.Entity.Key;
+        strength += 1 / combat_.SecondsToKill(enemy, harvester);
+        if (GroundDistance(enemy.Entity.Position, place) < distance) {
+            nearest = enemy.Entity.Position;
+            distance = GroundDistance(nearest, place);
+        }
+        // Whoever is shooting at others is their business.
+        if (hasHelp && assaults_.VictimOf(key).value_or(harvester.Key) == harvester.Key) {
+            assaults_.Report(key, harvester, assaults_.SceneOf(key).value_or(place), now);
+        }
+    }
+    return Threat{nearest, 1 / strength};
+}
+
+std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {
+    if (!authority_.State().TryGetLiving(attacker)) {
+        return std::nullopt;
+    }
+    return attacker.Kind == EntityKind::Unit ? book_.TargetOf(attacker) : gunfire_.TargetOf(attacker);
+}
+
+}  // namespace Ordovan::Rules
