@@ -103,24 +103,22 @@ private:
         std::optional<UI::ResultScreen> Result;
     };
 
-    void Play(MatchSource match, const Recipe& recipe);
-    /// The same terms, on another map.
-    void PlayElsewhere(Hosting::MatchRequest request);
-    void PlayOnline();
-    /// With those of the match that is over.
-    void MeetFriendsAgain();
-    OnlineLobby& Friends();
     /// Once the player has touched the screen.
     void UseTouch();
+    /// To the machine, and to the player's friends.
+    void TellWhatIsOn();
     /// Takes down whatever is shown.
     void Clear();
     void OpenLobby();
     UI::LobbyScreen::Actions LobbyActions();
     void OpenSettings();
     void OpenProfile();
-    Gradual Load(Loading& loading, MatchSource match);
-    /// `reason` is the text on why there is no battle.
-    void HandleFailure(const Recipe& recipe, std::string_view reason);
+    OnlineLobby& Friends();
+    /// With those of the match that is over.
+    void MeetFriendsAgain();
+    /// The text on why progress can't be kept; empty when it is.
+    std::string_view SaveTrouble() const;
+    double Now() const { return GetScene().Time().UnscaledNow; }
 
     // Each frame, for the one that is shown.
     void Follow(std::monostate) {}
@@ -128,17 +126,24 @@ private:
     void Follow(Loading& loading);
     void Follow(Fight& fight);
 
+    // How a match comes about.
+
+    void Play(MatchSource match, const Recipe& recipe);
+    void PlayOnline();
+    Gradual Load(Loading& loading, MatchSource match);
+    /// `reason` is the text on why there is no battle.
+    void HandleFailure(const Recipe& recipe, std::string_view reason);
+
+    // How it ends.
+
     void HandleEnd(Fight& fight);
-    void ShowResult(Fight& fight);
-    /// Notes that the lesson was learnt as soon as it was.
-    void KeepLesson(const Match::TrainingLesson* lesson);
-    /// The player goes while the match is on: it is lost.
-    void Leave(Fight& fight);
     /// Counts a match that is over. None when it is of a kind that earns nothing.
     std::optional<UI::MatchReport::Reward> CollectReward(Match::PlayedMatch& match);
-    /// The text on why progress can't be kept; empty when it is.
-    std::string_view SaveTrouble() const;
-    double Now() const { return GetScene().Time().UnscaledNow; }
+    /// Notes that the lesson was learnt as soon as it was.
+    void KeepLesson(const Match::TrainingLesson* lesson);
+    void ShowResult(Fight& fight);
+    /// The player goes while the match is on: it is lost.
+    void Leave(Fight& fight);
 
     Stage stage_;
     UI::InterfaceKit kit_;

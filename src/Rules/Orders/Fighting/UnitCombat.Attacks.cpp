@@ -1,6 +1,6 @@
-#include "Rules/Orders/Fighting/UnitCombat.h"
-
 // How units carry out an attack, whoever has ordered it.
+
+#include "Rules/Orders/Fighting/UnitCombat.h"
 
 #include <utility>
 

@@ -1,0 +1,148 @@
+// A battle from its first picture to the result.
+
+#include "Bootstrap/Shell.h"
+
+#include <chrono>
+
+#include "Bootstrap/MatchTerms.h"
+#include "UI/Language/Language.h"
+#include "UI/Language/Players.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+/// The player sees the last building fall before they are told what it means.
+constexpr double ResultDelay = 2.5;
+
+bool IsOver(Match::PlayedMatch& match) {
+    const Match::TrainingLesson* lesson = match.Lesson();
+    return match.Picture()->Phase == Match::MatchPhase::Ended || (lesson && lesson->IsOver());
+}
+
+std::int64_t UtcDay() {
+    using namespace std::chrono;
+    return floor<days>(system_clock::now()).time_since_epoch().count();
+}
+
+}  // namespace
+
+Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe& recipe)
+    : Again(recipe),
+      Battle(std::move(battle)),
+      Listening{Battle->RestartWanted.Subscribe([this, &shell] { shell.Play(*Again); }),
+                Battle->SettingsWanted.Subscribe([&shell] { shell.OpenSettings(); }),
+                Battle->LeaveWanted.Subscribe([this, &shell] { shell.Leave(*this); }),
+                UI::LanguageChanged().Subscribe([this, &shell] {
+                    if (Result) {
+                        shell.ShowResult(*this);
+                    }
+                })} {
+    Battle->CanRestart = Again.has_value();
+    Battle->SaveTrouble = [&shell] { return shell.SaveTrouble(); };
+    Battle->AreSettingsOpen = [&shell] { return shell.settings_ && shell.settings_->IsOpen(); };
+}
+
+void Shell::Follow(Fight& fight) {
+    Match::PlayedMatch& match = fight.Battle->Match();
+    if (fight.Result) {
+        fight.Result->SetShown(!profile_ || !profile_->IsOpen());
+        fight.Result->Update(static_cast<float>(GetScene().Time().UnscaledDelta));
+    } else {
+        KeepLesson(match.Lesson());
+        if (IsOver(match)) {
+            HandleEnd(fight);
+        }
+    }
+}
+
+void Shell::HandleEnd(Fight& fight) {
+    if (!fight.Over) {
+        // At once: the player may close the game before they are told.
+        Match::PlayedMatch& match = fight.Battle->Match();
+        fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (match.Lesson() ? 0 : ResultDelay)};
+        fight.Battle->OpenMenu(false);
+        if (match.IsOnline()) {
+            OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
+            if (choice_.Kind == Match::MatchKind::Training) {
+                // It was offered to a beginner, who is none any more.
+                choice_.Kind = Match::MatchKind::Normal;
+            }
+            if (Networking::PrivateRoom* room = online_->Room()) {
+                // Whom the server has thrown out learns that before the result.
+                room->Refresh();
+            }
+        }
+    }
+    if (fight.IsGivenUp || Now() >= fight.Over->ResultAt) {
+        ShowResult(fight);
+    }
+}
+
+std::optional<UI::MatchReport::Reward> Shell::CollectReward(Match::PlayedMatch& match) {
+    const auto result = match.TryCreateAwardResult(UtcDay());
+    if (!result) {
+        return std::nullopt;
+    }
+    UI::MatchReport::Reward reward{.LevelBefore = store_.Progress().Level()};
+    reward.Status = store_.Award(*result, reward.Xp);
+    reward.LevelAfter = store_.Progress().Level();
+    return reward;
+}
+
+void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
+    if (lesson && lesson->Snapshot().Completed()) {
+        store_.CompleteTraining();
+        choice_.Kind = Match::MatchKind::Normal;
+    }
+}
+
+void Shell::ShowResult(Fight& fight) {
+    const auto picture = fight.Battle->Match().Picture();
+    const bool isOnline = fight.Battle->Match().IsOnline();
+    const bool isDismissed = isOnline && !online_->IsSignedIn();
+    fight.Battle->ShowsPanels = false;
+    std::function<void()> playAgain;
+    if (fight.Again) {
+        playAgain = [this, request = *fight.Again] { Play(OnAnotherMap(request, choice_)); };
+    } else if (online_->IsSignedIn()) {
+        playAgain = [this] { MeetFriendsAgain(); };
+    }
+    fight.Result.emplace(look_,
+                         UI::MatchReport{.Kind = picture->Kind,
+                                         .Verdict = picture->Verdict,
+                                         .Seconds = picture->ElapsedSeconds,
+                                         .Score = picture->Score,
+                                         .Earned = fight.Over->Earned,
+                                         .Trouble = isDismissed ? "account_dismissed" : SaveTrouble(),
+                                         .IsOnline = isOnline,
+                                         .Departures = UI::AbsenceTexts(*picture),
+                                         .OwnYard = UI::NameOf(picture->Player.Faction, "ConstructionYard"),
+                                         .EnemyYards = UI::YardsOfEnemies(*picture)},
+                         UI::ResultScreen::Actions{
+                             .PlayAgain = std::move(playAgain),
+                             .OpenProfile = [this] { OpenProfile(); },
+                             .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
+                             .PlayOn =
+                                 [this] {
+                                     choice_.Kind = Match::MatchKind::Normal;
+                                     choice_.Difficulty = "easy";
+                                     Play(RequestOf(choice_));
+                                 },
+                             .Leave = [this] { ShowLobby(); }});
+}
+
+void Shell::Leave(Fight& fight) {
+    Match::PlayedMatch& match = fight.Battle->Match();
+    const Match::TrainingLesson* lesson = match.Lesson();
+    if (lesson && lesson->Snapshot().Completed()) {
+        HandleEnd(fight);
+    } else if (Match::IsContest(match.Picture()->Kind) && match.Connection() != Match::ConnectionState::Elsewhere) {
+        match.Forfeit();
+        fight.Battle->OpenMenu(false);
+        fight.IsGivenUp = true;
+    } else {
+        ShowLobby();
+    }
+}
+
+}  // namespace Ordovan::Bootstrap
