@@ -90,57 +90,16 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ &&
-                !(field_ = cache_.TryField(request_.Asker, junctionCell_.value_or(groupGoalCell_.value_or(goalCell_)),
-                                           {request_.Body}, request_.Avoids))) {
-                return Progress::Waiting;
-            }
-            if (!field_->Reaches(cell_)) {
-                if (field_->IsComplete()) {
-                    return newBeginnings_ < MaxNewBeginnings ? BeginAgain() : Finish(NavigationStatus::NoPath);
-                }
-                field_->Step();
-                return Progress::Working;
-            }
-            if (guideCell_) {
-                return FollowGuide();
-            }
-            if (junctionCell_ && field_->LengthFrom(cell_) > longestApproach_) {
-                junctionCell_.reset();
-                field_.reset();
-                return Progress::Working;
+            if (const auto progress = SeekField()) {
+                return *progress;
             }
             path_.Extend(CenterOf(cell_, request_.From.Y));
             stage_ = Stage::Walk;
             [[fallthrough]];
 
         case Stage::Walk:
-            if (cell_ == junctionCell_) {
-                junctionCell_.reset();
-                field_.reset();
-                stage_ = Stage::Field;
-                return Progress::Working;
-            }
-            if (!junctionCell_ && groupGoalCell_ && DistanceBetween(cell_, *groupGoalCell_) <= PartingDistance) {
-                groupGoalCell_.reset();
-                field_.reset();
-                stage_ = Stage::Field;
-                return Progress::Working;
-            }
-            if (cell_ != goalCell_) {
-                if (++walked_ == MaxWaypoints - 1) {
-                    return Finish(NavigationStatus::PathLimit);
-                }
-                const int next = field_->NextCell(cell_);
-                if (!Areas().CanStep(cell_, next)) {
-                    cache_.Retire(field_);
-                    if (newBeginnings_ < MaxNewBeginnings) {
-                        return BeginAgain();
-                    }
-                }
-                cell_ = next;
-                path_.Extend(CenterOf(cell_, request_.From.Y));
-                return Progress::Working;
+            if (const auto progress = Walk()) {
+                return *progress;
             }
             path_.End(request_.Goal);
             stage_ = Stage::Tighten;
@@ -157,6 +116,58 @@ PathSearch::Progress PathSearch::Step() {
             return LookForBreach();
     }
     return Progress::Finished;
+}
+
+std::optional<PathSearch::Progress> PathSearch::SeekField() {
+    if (!field_ &&
+        !(field_ = cache_.TryField(request_.Asker, junctionCell_.value_or(groupGoalCell_.value_or(goalCell_)),
+                                   {request_.Body}, request_.Avoids))) {
+        return Progress::Waiting;
+    }
+    if (!field_->Reaches(cell_)) {
+        if (field_->IsComplete()) {
+            return newBeginnings_ < MaxNewBeginnings ? BeginAgain() : Finish(NavigationStatus::NoPath);
+        }
+        field_->Step();
+        return Progress::Working;
+    }
+    if (guideCell_) {
+        return FollowGuide();
+    }
+    if (junctionCell_ && field_->LengthFrom(cell_) > longestApproach_) {
+        junctionCell_.reset();
+        field_.reset();
+        return Progress::Working;
+    }
+    return std::nullopt;
+}
+
+std::optional<PathSearch::Progress> PathSearch::Walk() {
+    const bool isAtJunction = cell_ == junctionCell_;
+    const bool isAtGroupGoal =
+        !junctionCell_ && groupGoalCell_ && DistanceBetween(cell_, *groupGoalCell_) <= PartingDistance;
+    if (isAtJunction || isAtGroupGoal) {
+        (isAtJunction ? junctionCell_ : groupGoalCell_).reset();
+        field_.reset();
+        stage_ = Stage::Field;
+        return Progress::Working;
+    }
+    if (cell_ == goalCell_) {
+        return std::nullopt;
+    }
+    if (++walked_ == MaxWaypoints - 1) {
+        return Finish(NavigationStatus::PathLimit);
+    }
+    const int next = field_->NextCell(cell_);
+    if (!Areas().CanStep(cell_, next)) {
+        cache_.Retire(field_);
+        if (newBeginnings_ < MaxNewBeginnings) {
+            return BeginAgain();
+        }
+    }
+    cell_ = next;
+    path_.Extend(CenterOf(cell_, request_.From.Y));
+    return Progress::Working;
 }
 
 /// Where the unit's way would part from its guide's, it first goes to where that leads a few steps ahead of the guide,

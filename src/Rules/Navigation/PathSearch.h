@@ -4,6 +4,7 @@
 // field to the goal, and pulls that way taut. Where there is no way, it begins again toward the next best place.
 
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -43,6 +44,10 @@ private:
     bool ProbeIsDone();
 
     const WalkableAreas& Areas() { return cache_.Areas({request_.Body}); }
+    /// None as soon as a field leads on from here.
+    std::optional<Progress> SeekField();
+    /// One cell along the field. None once that is at the goal.
+    std::optional<Progress> Walk();
     Progress FollowGuide();
     bool PartsFrom(int other) const;
     Progress BeginAgain();

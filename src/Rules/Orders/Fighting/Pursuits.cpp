@@ -60,21 +60,18 @@ bool IsIdle(const EntityKey& unit, const OrderBook& book) {
 }  // namespace
 
 std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double now) const {
+    std::vector<EntityKey> assailants = AssailantsAround(shooter);
+    const bool areFew = assailants.size() <= FewAssailants;
     const auto current = book_.TargetOf(shooter.Entity.Key);
     const bool isWaiting = current && assaults_.IsAwaited(*current);
-    // Only who is in reach of a defence goes for it, and also will be at his post.
-    Shooter atPost = shooter;
-    atPost.Entity.Position = book_.HomeOf(shooter.Entity);
-    const auto reachesPost = [&](const EntityKey& attacker) {
-        const auto defence = combat_.TryShooter(attacker);
-        return defence && combat_.CanAttack(*defence, shooter.Entity) && combat_.CanAttack(*defence, atPost.Entity);
-    };
-    const auto concerns = [&](const EntityKey& attacker) {
-        // Whoever fires at the base out of a house doesn't defend anything.
-        const bool isDefence =
-            attacker.Kind == EntityKind::Building || (hooks_.IsGarrisoned(attacker) && !assaults_.IsOnBase(attacker));
-        return (!isDefence || reachesPost(attacker)) && !(isWaiting && assaults_.IsAwaited(attacker));
-    };
+    std::erase_if(assailants, [&](const EntityKey& attacker) {
+        return CanBeAvoided(attacker, shooter) || (isWaiting && assaults_.IsAwaited(attacker)) ||
+               StaysOut(shooter.Entity, attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
+    });
+    return assailants;
+}
+
+std::vector<EntityKey> Pursuits::AssailantsAround(const Shooter& shooter) const {
     const WorldPosition& here = shooter.Entity.Position;
     std::vector<EntityKey> assailants = assaults_.Near(here, HelpRadius(shooter), shooter.Team);
     if (assailants.empty() && IsFighter(shooter.Entity)) {
@@ -86,18 +83,28 @@ std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double n
     }
     if (assailants.empty() && IsIdle(shooter.Entity.Key, book_) && !assaults_.AreMany()) {
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
+        const Shooter atPost = AtHome(shooter);
         assailants = assaults_.Near(atPost.Entity.Position, BaseRadius + LongestShot, shooter.Team);
         std::erase_if(assailants, [&](const EntityKey& attacker) { return !IsInReach(atPost, attacker); });
         if (assailants.empty()) {
             assailants = FindSharpshooters(shooter);
         }
     }
-    const bool areFew = assailants.size() <= FewAssailants;
-    std::erase_if(assailants, [&](const EntityKey& attacker) {
-        return !concerns(attacker) || StaysOut(shooter.Entity, attacker) ||
-               (areFew && IsLeftToOthers(shooter, attacker, now));
-    });
     return assailants;
+}
+
+bool Pursuits::CanBeAvoided(const EntityKey& attacker, const Shooter& shooter) const {
+    // Whoever fires at the base out of a house doesn't defend anything.
+    const bool isDefence =
+        attacker.Kind == EntityKind::Building || (hooks_.IsGarrisoned(attacker) && !assaults_.IsOnBase(attacker));
+    const auto defence = isDefence ? combat_.TryShooter(attacker) : std::nullopt;
+    return isDefence && !(defence && combat_.CanAttack(*defence, shooter.Entity) &&
+                          combat_.CanAttack(*defence, AtHome(shooter).Entity));
+}
+
+Shooter Pursuits::AtHome(Shooter shooter) const {
+    shooter.Entity.Position = book_.HomeOf(shooter.Entity);
+    return shooter;
 }
 
 bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) const {
@@ -201,52 +208,58 @@ bool Pursuits::CanWait(const Shooter& shooter, const EntityState& enemy) const {
 }
 
 bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
-    const auto found = state_.TryGetLiving(enemy);
-    if (!found) {
+    const auto target = state_.TryGetLiving(enemy);
+    if (!target) {
         return true;
     }
-    const EntityState& target = *found;
-    const double distance = GroundDistance(shooter.Entity.Position, target.Position);
-    const WorldPosition place = assaults_.PlaceOf(target);
+    const WorldPosition place = assaults_.PlaceOf(*target);
     const bool isAwaited = assaults_.IsAwaited(enemy);
     if (isAwaited && GroundDistance(shooter.Entity.Position, place) <= GuardRadius) {
         return false;
     }
-    const WorldPosition scene = assaults_.SceneOf(enemy).value_or(place);
+    const Fight fight{*target, place, assaults_.SceneOf(enemy).value_or(place), assaults_.IsOnBase(enemy)};
     // So many fall before they are near enough to fire.
     double losses = 0;
     double companions = 0;
-    const int team = state_.TeamOf(target.Owner);
-    crowd_.Units().ForEachNear(target.Position, CompanionRadius, [&](const SpatialBody& body) {
+    const int team = state_.TeamOf(target->Owner);
+    crowd_.Units().ForEachNear(target->Position, CompanionRadius, [&](const SpatialBody& body) {
         const auto threat = body.Team == team ? combat_.TryShooter(body.Key) : std::nullopt;
         if (threat) {
             losses += LossesOnTheWay(shooter, *threat);
             ++companions;
         }
     });
-    const bool isOnBase = assaults_.IsOnBase(enemy);
+    const double crowd = std::max(1.0, companions / FewAssailants);
+    const double enough = crowd / (isAwaited                     ? AmpleForEngineer
+                                   : combat_.TryShooter(*target) ? AmpleSeconds
+                                                                 : AmpleForHarmless);
     // What part of the enemy the others shoot down in a second.
     double strength = 0;
-    const double crowd = std::max(1.0, companions / FewAssailants);
-    const double enough = crowd / (isAwaited                    ? AmpleForEngineer
-                                   : combat_.TryShooter(target) ? AmpleSeconds
-                                                                : AmpleForHarmless);
-    return crowd_.Units().AnyNear(target.Position, distance, [&](const SpatialBody& body) {
-        const bool isNearer = body.Team == shooter.Team && GroundDistance(body.Position, target.Position) < distance;
-        const bool isOnIt = isNearer && book_.TargetOf(body.Key) == enemy;
-        const auto comrade =
-            isOnIt || (isNearer && IsFree(body.Key, now)) ? combat_.TryShooter(body.Key) : std::nullopt;
-        const bool isForBase = isOnBase && (isOnIt || IsIdle(body.Key, book_));
-        const bool isNear =
-            comrade && std::min(GroundDistance(body.Position, place), GroundDistance(body.Position, scene)) <=
-                           HelpRadius(*comrade, isForBase);
-        if (isNear && combat_.CanTarget(*comrade, target) && (isOnIt || !StaysOut(comrade->Entity, enemy))) {
+    const double distance = GroundDistance(shooter.Entity.Position, target->Position);
+    return crowd_.Units().AnyNear(target->Position, distance, [&](const SpatialBody& body) {
+        const bool isNearer = body.Team == shooter.Team && GroundDistance(body.Position, target->Position) < distance;
+        if (const auto comrade = isNearer ? TryHelper(body, fight, now) : std::nullopt) {
             const double lost = std::min(losses, 1.0);
             losses -= lost;
-            strength += (1 - lost) / combat_.SecondsToKill(*comrade, target);
+            strength += (1 - lost) / combat_.SecondsToKill(*comrade, *target);
         }
         return strength >= enough;
     });
+}
+
+std::optional<Shooter> Pursuits::TryHelper(const SpatialBody& comrade, const Fight& fight, double now) const {
+    const EntityKey& enemy = fight.Enemy.Key;
+    const bool isOnIt = book_.TargetOf(comrade.Key) == enemy;
+    const auto helper = isOnIt || IsFree(comrade.Key, now) ? combat_.TryShooter(comrade.Key) : std::nullopt;
+    if (!helper) {
+        return std::nullopt;
+    }
+    const bool isForBase = fight.IsForBase && (isOnIt || IsIdle(comrade.Key, book_));
+    const double way =
+        std::min(GroundDistance(comrade.Position, fight.Place), GroundDistance(comrade.Position, fight.Scene));
+    const bool comes = way <= HelpRadius(*helper, isForBase) && combat_.CanTarget(*helper, fight.Enemy) &&
+                       (isOnIt || !StaysOut(helper->Entity, enemy));
+    return comes ? helper : std::nullopt;
 }
 
 double Pursuits::LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const {

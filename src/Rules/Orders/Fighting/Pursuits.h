@@ -5,6 +5,7 @@
 //     for (const EntityKey& enemy : pursuits.FindAssailants(tank, now)) ...
 //     if (pursuits.GivesUp(record, tank, now)) ...
 
+#include <optional>
 #include <vector>
 
 #include "Rules/Combat/CombatRules.h"
@@ -44,6 +45,21 @@ public:
     bool FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const;
 
 private:
+    /// What comrades know of an enemy before they go for him.
+    struct Fight {
+        const EntityState& Enemy;
+        /// Where he is, or comes to take a building, and where those belong whom he attacks.
+        WorldPosition Place;
+        WorldPosition Scene;
+        bool IsForBase = false;
+    };
+
+    /// Those whom it may concern, before anybody asks whether they are worth it.
+    std::vector<EntityKey> AssailantsAround(const Shooter& shooter) const;
+    /// A defence whose fire the shooter isn't in, or won't be at its post: nobody need run into it.
+    bool CanBeAvoided(const EntityKey& attacker, const Shooter& shooter) const;
+    /// The shooter as if it were where it belongs.
+    Shooter AtHome(Shooter shooter) const;
     /// The unit stands near enough to help against this attacker.
     bool IsInReach(const Shooter& shooter, const EntityKey& attacker) const;
     /// Enemies who are about to shoot at the unit from where it can't answer.
@@ -53,6 +69,8 @@ private:
     bool StaysOut(EntityState unit, const EntityKey& attacker) const;
     /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
     bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
+    /// The comrade as a fighter, if it goes for the enemy or will.
+    std::optional<Shooter> TryHelper(const SpatialBody& comrade, const Fight& fight, double now) const;
     /// How many such fighters the enemy shoots down before they can fire at it, if it reaches farther than they do.
     double LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const;
     /// One or two enemies draw a unit from its post.

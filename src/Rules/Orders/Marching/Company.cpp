@@ -29,6 +29,10 @@ constexpr double GuideRadius = 128;
 /// Fighters don't wait on a shorter way, such as to the other end of a base that is under attack.
 constexpr double ShortWay = 160;
 
+double SpeedOf(const EntityKey& unit, const MatchState& state) {
+    return UnitDefinitions::Get(state.TryGetEntity(unit)->DefinitionId).Speed;
+}
+
 }  // namespace
 
 double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
@@ -84,15 +88,19 @@ bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) c
     return way && *way > mainWay_ + 2 * LongestLead;
 }
 
+bool Company::IsOnWay(const UnitRecord& unit) const {
+    const UnitOrder* errand = unit.Errand();
+    const auto* move = errand ? errand->As<Task::Move>() : nullptr;
+    const auto includes = [this](const UnitOrder& order) { return Includes(order); };
+    // Also to where the common way begins.
+    const bool isComing = move && !move->Depot && std::ranges::any_of(unit.Next, includes);
+    return isComing || (errand && Includes(*errand)) || unit.AwaitsWay();
+}
+
 void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
     const auto isOnWay = [&](const EntityKey& key) {
         const UnitRecord* record = book.Find(key);
-        const UnitOrder* errand = record ? record->Errand() : nullptr;
-        const auto* move = errand ? errand->As<Task::Move>() : nullptr;
-        const auto includes = [this](const UnitOrder& order) { return Includes(order); };
-        // Also to where the common way begins.
-        const bool isComing = move && !move->Depot && std::ranges::any_of(record->Next, includes);
-        return isComing || (errand && Includes(*errand)) || (record && record->AwaitsWay());
+        return record && IsOnWay(*record);
     };
     // Nobody waits for who has something else to do first, unless that is everybody.
     const bool isHeldUp = std::ranges::none_of(core_, isOnWay);
@@ -109,7 +117,7 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
             frontWay_ = way;
         }
     }
-    std::vector<std::pair<double, EntityKey>> ways;
+    std::vector<Way> ways;
     std::size_t shutOut = 0;
     for (const EntityKey& unit : core_) {
         if (const auto way = wayOf(unit)) {
@@ -121,15 +129,24 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     const auto middle = ways.begin() + static_cast<std::ptrdiff_t>(ways.size() / 2);
     std::ranges::nth_element(ways, middle);
     const double mainWay = ways.empty() ? 0 : middle->first;
-    const auto speedOf = [&](const EntityKey& unit) {
-        return UnitDefinitions::Get(state.TryGetEntity(unit)->DefinitionId).Speed;
-    };
-    mainSpeed_ = ways.empty() || isShutOut_ ? 0 : speedOf(middle->second);
+    mainSpeed_ = ways.empty() || isShutOut_ ? 0 : SpeedOf(middle->second, state);
+    FindLate(ways, mainWay, state);
+    if (lastProgress_ == 0) {
+        isHurrying_ |= mainWay < ShortWay;
+        lastProgress_ = now;
+    }
+    if (std::abs(mainWay - mainWay_) >= LeastProgress) {
+        mainWay_ = mainWay;
+        lastProgress_ = now;
+    }
+}
+
+void Company::FindLate(const std::vector<Way>& ways, double mainWay, const MatchState& state) {
     late_.clear();
     std::vector<double> speeds;
     lateSpeed_ = std::numeric_limits<double>::infinity();
     for (const auto& [way, unit] : ways) {
-        speeds.push_back(speedOf(unit));
+        speeds.push_back(SpeedOf(unit, state));
         if (way > mainWay + LateDistance) {
             late_.push_back(unit);
             if (way < mainWay + LostDistance) {
@@ -141,14 +158,6 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
         const auto slow = speeds.begin() + static_cast<std::ptrdiff_t>((speeds.size() - 1) / ManyForOne);
         std::ranges::nth_element(speeds, slow);
         lateSpeed_ = std::max(lateSpeed_, *slow);
-    }
-    if (lastProgress_ == 0) {
-        isHurrying_ |= mainWay < ShortWay;
-        lastProgress_ = now;
-    }
-    if (std::abs(mainWay - mainWay_) >= LeastProgress) {
-        mainWay_ = mainWay;
-        lastProgress_ = now;
     }
 }
 

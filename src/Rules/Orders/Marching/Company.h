@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "Definitions/UnitDefinitions.h"
@@ -52,7 +53,13 @@ public:
     const std::optional<WorldPosition>& Base() const { return base_; }
 
 private:
+    /// How far one of them has to go.
+    using Way = std::pair<double, EntityKey>;
+
+    /// The unit does nothing else before it marches with them.
+    bool IsOnWay(const UnitRecord& unit) const;
     void LookAround(const OrderBook& book, const MatchState& state, double now);
+    void FindLate(const std::vector<Way>& ways, double mainWay, const MatchState& state);
     /// How far a unit has to go until it is where the company is sent; none for who does something else by now.
     std::optional<double> WayLeft(const UnitRecord& unit, const WorldPosition& here) const;
 
