@@ -1,6 +1,7 @@
 #include "Match/Economy/Enclosure.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "Definitions/UnitDefinitions.h"
 
@@ -32,20 +33,24 @@ bool SendsOutTroops(const BuildingSnapshot& building) {
                                [](Name unit) { return !UnitDefinitions::Get(unit).IsAir; });
 }
 
-}  // namespace
+/// The ground around a site, in parts that hang together.
+struct Parts {
+    /// For each cell of the map; 0 lies elsewhere.
+    std::vector<std::size_t> Of;
+    std::size_t Largest = 0;
+};
 
-bool ShutsIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base,
-             const std::vector<CellCoordinate>& troops, const CellRectangle& site) {
-    const auto isFree = [&](CellCoordinate cell) { return ground.IsWalkable(cell) && !site.Contains(cell); };
-    // What would be left of the ground around the site, in parts that hang together. Part 0 lies elsewhere.
-    std::vector<std::size_t> parts(ground.CellCount());
+/// None when all of it hangs together.
+template <typename Test>
+std::optional<Parts> PartsAround(const CellRectangle& site, const OccupancyGrid& ground, const Test& isFree) {
+    Parts parts{.Of = std::vector<std::size_t>(ground.CellCount())};
     std::vector<std::size_t> sizes{0};
     const std::vector<CellCoordinate> sides = CellsBeside(site, isFree);
     std::size_t awaited = sides.size();
     for (const CellCoordinate side : sides) {
         std::vector<CellCoordinate> reached;
         const auto reach = [&](CellCoordinate cell) {
-            std::size_t& part = parts[ground.IndexOf(cell)];
+            std::size_t& part = parts.Of[ground.IndexOf(cell)];
             if (part == 0) {
                 part = sizes.size();
                 reached.push_back(cell);
@@ -55,7 +60,7 @@ bool ShutsIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& b
         reach(side);
         for (std::size_t i = 0; i < reached.size(); ++i) {
             if (awaited == 0 && sizes.size() == 1) {
-                return false;
+                return std::nullopt;
             }
             const CellCoordinate from = reached[i];
             for (const CellCoordinate step : Steps) {
@@ -69,13 +74,25 @@ bool ShutsIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& b
             sizes.push_back(reached.size());
         }
     }
-    const auto largest = static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin());
-    const auto leadsTo = [&](CellCoordinate exit) { return parts[ground.IndexOf(exit)]; };
-    const auto isShut = [&](std::size_t part) { return part != 0 && part != largest; };
-    return std::ranges::any_of(troops, isShut, leadsTo) || std::ranges::any_of(base, [&](const auto& building) {
+    parts.Largest = static_cast<std::size_t>(std::ranges::max_element(sizes) - sizes.begin());
+    return parts;
+}
+
+}  // namespace
+
+bool ShutsIn(const OccupancyGrid& ground, const std::vector<BuildingSnapshot>& base,
+             const std::vector<CellCoordinate>& troops, const CellRectangle& site) {
+    const auto isFree = [&](CellCoordinate cell) { return ground.IsWalkable(cell) && !site.Contains(cell); };
+    const auto parts = PartsAround(site, ground, isFree);
+    if (!parts) {
+        return false;
+    }
+    const auto partOf = [&](CellCoordinate cell) { return parts->Of[ground.IndexOf(cell)]; };
+    const auto isShut = [&](std::size_t part) { return part != 0 && part != parts->Largest; };
+    return std::ranges::any_of(troops, isShut, partOf) || std::ranges::any_of(base, [&](const auto& building) {
                const auto exits = CellsBeside(building.Footprint, isFree);
-               return SendsOutTroops(building) && std::ranges::any_of(exits, isShut, leadsTo) &&
-                      std::ranges::find(exits, largest, leadsTo) == exits.end();
+               return SendsOutTroops(building) && std::ranges::any_of(exits, isShut, partOf) &&
+                      std::ranges::find(exits, parts->Largest, partOf) == exits.end();
            });
 }
 
