@@ -159,6 +159,23 @@ std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
     }
 }
 
+void PrivateRoom::TakeRefusal(const HttpAnswer& answer, double now) {
+    const bool isGone = answer.Status == 404 || answer.Status == 410;
+    if (!isByItself_ || (isGone && !wish_.Gone.empty())) {
+        trouble_ = TroubleOf(answer);
+    }
+    if (isGone) {
+        refreshAt_ = now + SeldomSeconds;
+        if (wish_.Gone == NoWayBack) {
+            partners_.clear();
+        }
+        if (room_ && answer.Status == 404) {
+            wayBack_ = {};
+        }
+        Forget();
+    }
+}
+
 void PrivateRoom::Update(double now) {
     if (const auto answer = account_.Take(call_)) {
         refreshAt_ = now + RefreshSeconds;
@@ -168,20 +185,7 @@ void PrivateRoom::Update(double now) {
                 trouble_ = isByItself_ ? trouble_ : std::string_view();
                 return;
             }
-            const bool isGone = answer->Status == 404 || answer->Status == 410;
-            if (!isByItself_ || (isGone && !wish_.Gone.empty())) {
-                trouble_ = TroubleOf(*answer);
-            }
-            if (isGone) {
-                refreshAt_ = now + SeldomSeconds;
-                if (wish_.Gone == NoWayBack) {
-                    partners_.clear();
-                }
-                if (room_ && answer->Status == 404) {
-                    wayBack_ = {};
-                }
-                Forget();
-            }
+            TakeRefusal(*answer, now);
         } catch (const VersionError&) {
             trouble_ = "room_otherVersion";
         } catch (const FormatError&) {

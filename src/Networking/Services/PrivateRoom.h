@@ -81,6 +81,8 @@ private:
     /// The question how it stands.
     Wish Look();
     std::string_view TroubleOf(const HttpAnswer& answer) const;
+    /// The wish isn't fulfilled, and the room may be gone.
+    void TakeRefusal(const HttpAnswer& answer, double now);
     /// What is asked until there is an answer, or for as long as somebody looks.
     void AskAgain();
     /// By the one that an answer describes.
