@@ -80,6 +80,11 @@ Vector2 PlacementTool::FirstPlace() const {
     if (const auto site = FindSite(middle, isSeen)) {
         return *pixelOf(*site);
     }
+    BringSiteTo(middle);
+    return middle;
+}
+
+void PlacementTool::BringSiteTo(const Vector2& middle) const {
     const auto isAny = [](const CellRectangle&) { return true; };
     auto site = FindSite(middle, isAny);
     if (!site) {
@@ -88,9 +93,8 @@ Vector2 PlacementTool::FirstPlace() const {
         site = FindSite(middle, isAny);
     }
     if (site) {
-        desk_.Scene.Camera.HoldBelow(site->Centre(map.GridSize()), middle);
+        desk_.Scene.Camera.HoldBelow(site->Centre(desk_.Match.Map()->GridSize()), middle);
     }
-    return middle;
 }
 
 std::optional<CellRectangle> PlacementTool::FindSite(const Vector2& middle,

@@ -63,6 +63,8 @@ private:
     /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
     /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
+    /// Turns the view so that the nearest site lies there, as none is in sight.
+    void BringSiteTo(const Engine::Vector2& middle) const;
     /// The nearest where there is room.
     std::optional<Match::CellRectangle> FindSite(const Engine::Vector2& middle,
                                                  const std::function<bool(const Match::CellRectangle&)>& accepts) const;

@@ -24,6 +24,7 @@ namespace {
 constexpr double Period = 0.05;
 constexpr double ReachOfPoint = 10;
 constexpr double ReachOfCrate = 4;
+
 }  // namespace
 
 OrderHint::OrderHint(const BattleDesk& desk)
@@ -191,21 +192,24 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
             return Hint{.Name = Text(HintOf(point.Kind))};
         }
     }
-    for (const Match::GarrisonStructureSnapshot& house : *view.Garrisons) {
-        if (std::abs(house.Center.X - ground->X) < house.SizeX / 2 &&
-            std::abs(house.Center.Z - ground->Z) < house.SizeZ / 2) {
-            return Hint{.Name = house.State == Match::StructureState::Ruin
-                                    ? Text("ruinHint", {NameOf(desk_.Look.Side, "Engineer")})
-                                    : Text("garrisonHint")};
-        }
+    const auto structure = FindStructure(*ground);
+    return structure ? structure : FindCrystal(*ground);
+}
+
+std::optional<OrderHint::Hint> OrderHint::FindStructure(const Match::WorldPosition& ground) const {
+    const auto standsThere = [&](const auto& structure) {
+        return std::abs(structure.Center.X - ground.X) < structure.SizeX / 2 &&
+               std::abs(structure.Center.Z - ground.Z) < structure.SizeZ / 2;
+    };
+    const Match::ViewProjection& view = *desk_.Match.Picture()->View;
+    const std::string engineer = NameOf(desk_.Look.Side, "Engineer");
+    if (const auto house = std::ranges::find_if(*view.Garrisons, standsThere); house != view.Garrisons->end()) {
+        return Hint{.Name = house->State == Match::StructureState::Ruin ? Text("ruinHint", {engineer})
+                                                                        : Text("garrisonHint")};
     }
-    for (const Match::BridgeSnapshot& bridge : *view.Bridges) {
-        if (bridge.Destroyed && std::abs(bridge.Center.X - ground->X) < bridge.SizeX / 2 &&
-            std::abs(bridge.Center.Z - ground->Z) < bridge.SizeZ / 2) {
-            return Hint{.Name = Text("brokenBridgeHint", {NameOf(desk_.Look.Side, "Engineer")})};
-        }
-    }
-    return FindCrystal(*ground);
+    const bool isBrokenBridge = std::ranges::any_of(
+        *view.Bridges, [&](const Match::BridgeSnapshot& bridge) { return bridge.Destroyed && standsThere(bridge); });
+    return isBrokenBridge ? std::optional(Hint{.Name = Text("brokenBridgeHint", {engineer})}) : std::nullopt;
 }
 
 std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition& ground) const {

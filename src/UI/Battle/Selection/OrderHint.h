@@ -32,6 +32,7 @@ private:
     std::optional<Hint> FindNext() const;
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
+    std::optional<Hint> FindStructure(const Match::WorldPosition& ground) const;
     std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
     bool IsAnySelected(const std::function<bool(const UnitDefinition& unit)>& isMeant) const;
 
