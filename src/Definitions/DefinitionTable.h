@@ -73,10 +73,15 @@ private:
     const Slot& SlotOf(std::string_view id) const {
         const std::size_t mask = slots_.size() - 1;
         std::size_t slot = Hash(id) & mask;
-        while (slots_[slot].Definition && slots_[slot].Id != id) {
+        while (slots_[slot].Definition && !IsSame(slots_[slot].Id, id)) {
             slot = (slot + 1) & mask;
         }
         return slots_[slot];
+    }
+
+    /// Names share their text: a look at where it is tells most of them.
+    static bool IsSame(std::string_view a, std::string_view b) {
+        return a.size() == b.size() && (a.data() == b.data() || a == b);
     }
 
     /// Ids are short and few: their length and three letters tell them apart.
