@@ -90,8 +90,19 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (const auto progress = SeekField()) {
-                return *progress;
+            if (!field_ && !TryFindField()) {
+                return Progress::Waiting;
+            }
+            if (!field_->Reaches(cell_)) {
+                return GrowField();
+            }
+            if (guideCell_) {
+                return FollowGuide();
+            }
+            if (junctionCell_ && field_->LengthFrom(cell_) > longestApproach_) {
+                junctionCell_.reset();
+                field_.reset();
+                return Progress::Working;
             }
             path_.Extend(CenterOf(cell_, request_.From.Y));
             stage_ = Stage::Walk;
@@ -118,28 +129,18 @@ PathSearch::Progress PathSearch::Step() {
     return Progress::Finished;
 }
 
-std::optional<PathSearch::Progress> PathSearch::SeekField() {
-    if (!field_ &&
-        !(field_ = cache_.TryField(request_.Asker, junctionCell_.value_or(groupGoalCell_.value_or(goalCell_)),
-                                   {request_.Body}, request_.Avoids))) {
-        return Progress::Waiting;
+bool PathSearch::TryFindField() {
+    const int goal = junctionCell_.value_or(groupGoalCell_.value_or(goalCell_));
+    field_ = cache_.TryField(request_.Asker, goal, {request_.Body}, request_.Avoids);
+    return field_ != nullptr;
+}
+
+PathSearch::Progress PathSearch::GrowField() {
+    if (field_->IsComplete()) {
+        return newBeginnings_ < MaxNewBeginnings ? BeginAgain() : Finish(NavigationStatus::NoPath);
     }
-    if (!field_->Reaches(cell_)) {
-        if (field_->IsComplete()) {
-            return newBeginnings_ < MaxNewBeginnings ? BeginAgain() : Finish(NavigationStatus::NoPath);
-        }
-        field_->Step();
-        return Progress::Working;
-    }
-    if (guideCell_) {
-        return FollowGuide();
-    }
-    if (junctionCell_ && field_->LengthFrom(cell_) > longestApproach_) {
-        junctionCell_.reset();
-        field_.reset();
-        return Progress::Working;
-    }
-    return std::nullopt;
+    field_->Step();
+    return Progress::Working;
 }
 
 std::optional<PathSearch::Progress> PathSearch::Walk() {

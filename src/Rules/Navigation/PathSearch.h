@@ -44,8 +44,9 @@ private:
     bool ProbeIsDone();
 
     const WalkableAreas& Areas() { return cache_.Areas({request_.Body}); }
-    /// None as soon as a field leads on from here.
-    std::optional<Progress> SeekField();
+    /// False while all fields are in use.
+    bool TryFindField();
+    Progress GrowField();
     /// One cell along the field. None once that is at the goal.
     std::optional<Progress> Walk();
     Progress FollowGuide();
