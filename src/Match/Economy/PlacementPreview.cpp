@@ -44,14 +44,12 @@ private:
 };
 
 /// Enemies in sight don't make room for a building.
-bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const CellRectangle& footprint) {
+bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const BuildingDefinition& building,
+              const CellRectangle& footprint) {
     return std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
-        const bool isEnemy =
-            entity->Key.Kind == EntityKind::Unit && entity->IsAlive && entity->Team != picture.Player.Team;
-        const auto cell = isEnemy && !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir)
-                              ? ground.WorldToCell(entity->Position)
-                              : std::nullopt;
-        return cell && footprint.Contains(*cell);
+        return entity->Key.Kind == EntityKind::Unit && entity->IsAlive && entity->Team != picture.Player.Team &&
+               !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir) &&
+               IsBarredBy(entity->Position, ground, building, footprint);
     });
 }
 
@@ -85,8 +83,8 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
     ground_.Draw(picture);
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
     const SafeRefusal refusal = CheckPlacement(Player(picture, ground_.Grid()), *building, footprint);
-    const bool isBarred = refusal == SafeRefusal::None &&
-                          (HasEnemy(picture, ground_.Grid(), footprint) || ShutsFriendIn(picture, ground_, footprint));
+    const bool isBarred = refusal == SafeRefusal::None && (HasEnemy(picture, ground_.Grid(), *building, footprint) ||
+                                                           ShutsFriendIn(picture, ground_, footprint));
     return isBarred ? SafeRefusal::InvalidPlacement : refusal;
 }
 

@@ -8,8 +8,24 @@
 #include "Match/Economy/Enclosure.h"
 #include "Match/Economy/PlacementChecks.h"
 #include "Rules/State/FactionCatalog.h"
+#include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
+namespace {
+
+/// An enemy who would have to make room, or would stand on a mine.
+bool HasEnemy(const MatchState& state, int team, const OccupancyGrid& ground, const BuildingDefinition& building,
+              const CellRectangle& site) {
+    const auto entities = state.SnapshotEntities();
+    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
+        const UnitDefinition* unit = LivingUnit(entity);
+        return unit && !unit->IsAir && state.TeamOf(entity.Owner) != team &&
+               IsBarredBy(entity.Position, ground, building, site);
+    });
+}
+
+}  // namespace
+
 /// Somebody who plays, with all that the match knows.
 class BuildingRules::Builder final : public IBuilder {
 public:
@@ -90,11 +106,10 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
         return {.Refusal = refusal};
     }
     auto displaced = PlanDisplacement(authority_.State(), grid_, footprint);
-    const int team = authority_.State().TeamOf(owner);
-    const auto isEnemy = [&](const Displacement& plan) { return authority_.State().TeamOf(plan.Unit.Owner) != team; };
-    // Cheap walls would shove an army out of its range.
-    if (!displaced || (placement == Placement::Ordered &&
-                       (std::ranges::any_of(*displaced, isEnemy) || ShutsFriendIn(owner, footprint, *displaced)))) {
+    const MatchState& state = authority_.State();
+    if (!displaced ||
+        (placement == Placement::Ordered && (HasEnemy(state, state.TeamOf(owner), grid_, *building, footprint) ||
+                                             ShutsFriendIn(owner, footprint, *displaced)))) {
         return {};
     }
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};

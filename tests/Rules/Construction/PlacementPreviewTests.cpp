@@ -68,7 +68,7 @@ private:
 TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
     const PlayerPicture picture = See(true);
     std::map<SafeRefusal, int> counts;
-    for (const char* type : {"Barracks", "Wall", "NuclearSilo"}) {
+    for (const char* type : {"Barracks", "Wall", "Mine", "NuclearSilo"}) {
         for (int x = -2; x < 50; ++x) {
             for (int z = -2; z < 50; ++z) {
                 const SafeRefusal answer = Preview.Check(picture, type, {x, z});
