@@ -350,6 +350,20 @@ protected:
     BlitzBaseTests() : BaseTests(MatchKind::Blitz) {}
 };
 
+TEST_F(BaseTests, WhoeverSeesAnAirfieldBuildsTowersBeforeMoreSoldiers) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Grant(Owner, "CommunicationsCenter", {76, 64});
+    Grant(PlayerOwner, "Airfield", {40, 60});
+    for (int i = 0; i < 4; ++i) {
+        AddUnit(Owner, 330, 440, "Grenadier");
+    }
+    Decide();
+    const auto sites = Given<Payload::Placement>(CommandKind::PlaceBuilding);
+    ASSERT_EQ(sites.size(), 1u);
+    EXPECT_EQ(sites[0].BuildingType, "AATower");
+}
+
 TEST_F(BlitzBaseTests, BombersCanComeBeforeAnyAirfieldIsSeen) {
     const Ids built = PlayRich(40);
     EXPECT_EQ(std::count(built.begin(), std::ranges::find(built, "WarFactory"), "AATower"), 4);
@@ -964,7 +978,7 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
         const auto marches = Attacks();
         return std::ranges::any_of(marches, [&](const auto& march) {
             // A few stay at home.
-            return march.Selection.size() > 8 && march.Selection.size() < 16 &&
+            return march.Selection.size() > 6 && march.Selection.size() < 16 &&
                    GroundDistance(march.Position, place) < 200;
         });
     };
@@ -980,6 +994,11 @@ TEST_F(FieldTests, AnEnemyWithoutAGuardIsOverrun) {
     AddUnit(Owner, place.X + 20, place.Z + 20, "Humvee");
     EXPECT_FALSE(setsOut()) << "it has just arrived there, and hasn't seen all yet";
     Clock.Now += 8;
+    EXPECT_FALSE(setsOut()) << "whoever has built nothing may hide an army";
+
+    for (const int z : {24, 30, 36}) {
+        Grant(PlayerOwner, "NuclearSilo", {36, z});
+    }
     EXPECT_TRUE(setsOut());
 }
 

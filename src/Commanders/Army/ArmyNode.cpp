@@ -24,9 +24,14 @@ constexpr std::size_t LeastToOverrun = 6;
 constexpr double ShareElsewhere = 0.3;
 /// So early, whoever plans strikes and has nobody to guard the yard is attacked.
 constexpr double OverrunHastyFrom = 80;
-/// So much strength stays at home then, in credits, or such a share of it: a yard without a guard may be a bait.
+/// So much strength stays at home then, in credits, or such a share of it, or of what the enemy hasn't shown: a yard
+/// without a guard may be a bait.
 constexpr double LastGuard = 800;
 constexpr double LastShare = 0.3;
+constexpr double UnseenShare = 0.4;
+/// Farther from the yard, nobody runs after aircraft, which would shoot one after the other. Under the towers, they
+/// fall.
+constexpr double AirDefenceRadius = 60;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
 
@@ -150,7 +155,8 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
     }
     const bool isFarOff =
         distance > Posts::YardRadius && GroundDistance(place, Posts::WaitingPlace(board)) > AiBlackboard::FightRadius;
-    if (areStronger && isFarOff) {
+    const bool isAirRaid = board.EnemyAir > 0 && board.EnemyAir >= board.EnemyInfantry + board.EnemyArmor;
+    if ((areStronger && isFarOff) || (isAirRaid && distance > AirDefenceRadius)) {
         // On the way there, all would fall one after another. Under their towers, they fight together.
         posts_.Gather(board, units);
         return false;
@@ -169,7 +175,9 @@ bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
     if (board.Difficulty == AiDifficulty::Easy) {
         return false;
     }
-    TakeNearest(units, *board.Base, std::max(LastGuard, LastShare * AiBlackboard::StrengthOf(units)));
+    TakeNearest(
+        units, *board.Base,
+        std::max({LastGuard, LastShare * AiBlackboard::StrengthOf(units), UnseenShare * Expectations::Unseen(board)}));
     const auto guard = board.Expected.YardGuard();
     const CommanderHabits& habits = board.Habits();
     // Whoever has them so early is no beginner.

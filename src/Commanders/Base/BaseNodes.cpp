@@ -32,8 +32,10 @@ bool AreBombersComing(const AiBlackboard& board) {
 }
 
 /// Bombers come together, and bring a yard down within seconds.
+constexpr int MostAirTowers = 6;
+
 int AirTowersNeeded(const AiBlackboard& board) {
-    return std::max(AreBombersComing(board) ? 6 : 2, board.Habits().FirstAirTowers);
+    return std::max(AreBombersComing(board) ? MostAirTowers : 2, board.Habits().FirstAirTowers);
 }
 
 /// Those that come before tanks and bunkers.
@@ -44,6 +46,11 @@ int FirstAirTowers(const AiBlackboard& board) {
 /// They drive past guard towers, which only scratch them.
 bool FearsTanks(const AiBlackboard& board) {
     return board.Expected.AreTanksComing() && board.Difficulty != AiDifficulty::Easy;
+}
+
+/// Bunkers outrange tanks. Who has no barracks spends everything on them.
+int BunkersNeeded(const AiBlackboard& board) {
+    return board.Traces.Knows("Barracks") ? board.Habits().FirstTowers : 5;
 }
 
 /// What a guard needs, and what makes its towers work.
@@ -161,6 +168,22 @@ bool PowerNode::Tick(AiBlackboard& board) {
     return board.IsShortOfPower && Want(board, "PowerPlant", MaxPowerPlants);
 }
 
+bool AnswerNode::Tick(AiBlackboard& board) {
+    constexpr std::size_t leastGuard = 4;
+    constexpr double factoryAt = 120;
+    if (board.Difficulty == AiDifficulty::Easy || board.MustEnd() || board.IsUnderAttack ||
+        board.Fighters.size() < leastGuard) {
+        return false;
+    }
+    const auto want = [&](std::string_view building, int count) {
+        return board.Count(building) < count &&
+               (Purchases::TryBuild(board, building) || Purchases::OnlyLacksCreditsFor(board, building));
+    };
+    return ((board.EnemyAir > 0 || board.Traces.Knows("Airfield")) &&
+            (want("CommunicationsCenter", 1) || want("AATower", MostAirTowers))) ||
+           (board.Elapsed >= factoryAt && board.Traces.Knows("CommunicationsCenter") && want("WarFactory", 1));
+}
+
 bool EconomyNode::ComesFirst(const AiBlackboard& board) {
     return IsTimeToGrow(board) && !board.Crowd && !board.Intruder && board.Harvesters < HarvestersNeeded(board) &&
            Purchases::FindIdleProducer(board, "Harvester");
@@ -203,7 +226,8 @@ bool BuildNode::Tick(AiBlackboard& board) {
     const int towers = board.Habits().FirstTowers;
     return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
            wantCenter() ||
-           (FearsTanks(board) ? want("WarFactory", 1) || want("AntiTankBunker", towers) : want("GuardTower", towers)) ||
+           (FearsTanks(board) ? want("WarFactory", 1) || want("AntiTankBunker", BunkersNeeded(board))
+                              : want("GuardTower", towers)) ||
            (fearsAir && want("AATower", FirstAirTowers(board))) ||
            // A strike kills all soldiers at once, and leaves the yard to a few tanks.
            (!isEasy && (want("WarFactory", 1) || want("AntiTankBunker", 1))) ||

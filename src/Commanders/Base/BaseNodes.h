@@ -28,6 +28,12 @@ namespace PowerNode {
 bool Tick(AiBlackboard& board);
 }
 
+/// What no number of soldiers makes up for, once a few of them are there: towers against the enemy's aircraft, and a
+/// factory against snipers and strikes.
+namespace AnswerNode {
+bool Tick(AiBlackboard& board);
+}
+
 /// The first power plant, refineries and harvesters: first of all, except while the base is attacked.
 namespace EconomyNode {
 bool Tick(AiBlackboard& board);

@@ -95,8 +95,11 @@ int Expectations::SoldiersOutOfSight(const AiBlackboard& board) const {
     // One alone couldn't train a crowd. Whoever has a tank has hidden a factory.
     const bool hasBarracksOnly = knowsBase_ && board.Traces.Count("Barracks") > 1 && forTanks_ == 0 &&
                                  !board.Traces.Knows("WarFactory") && !board.Traces.Knows("CommunicationsCenter");
-    const double credits = FirstCredits + Income * board.Elapsed - board.Traces.Spent();
-    return hasBarracksOnly ? static_cast<int>(SpentShare * credits / SoldierPrice) : 0;
+    return hasBarracksOnly ? static_cast<int>(SpentShare * Unseen(board) / SoldierPrice) : 0;
+}
+
+double Expectations::Unseen(const AiBlackboard& board) {
+    return FirstCredits + Income * board.Elapsed - board.Traces.Spent();
 }
 
 }  // namespace Ordovan::Commanders

@@ -27,6 +27,9 @@ public:
     /// Somebody has just looked at the enemy's base: what isn't known of it isn't there.
     bool KnowsBase() const { return knowsBase_; }
 
+    /// What an enemy has to spend, in credits, and nobody has seen: an army may stand hidden somewhere.
+    static double Unseen(const AiBlackboard& board);
+
     /// What guards an enemy's yard, in credits, as the last visitor saw it. None before, and once the army has set out
     /// because of it.
     std::optional<double> YardGuard() const { return hasLooked_ ? yardGuard_ : std::nullopt; }
