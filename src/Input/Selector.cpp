@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <compare>
+#include <functional>
 #include <limits>
 #include <unordered_set>
 
@@ -166,8 +167,11 @@ int Selector::RecallGroup(int slot, bool additive) {
     if (!selection_.HasGroup(slot)) {
         return 0;
     }
-    selection_.SelectUnits(MembersOf(slot), additive);
+    // Those who are gone take up no room in the selection.
     Reconcile();
+    std::vector<EntityKey> members = MembersOf(slot);
+    std::erase_if(members, std::not_fn(OwnAndAlive()));
+    selection_.SelectUnits(members, additive);
     return static_cast<int>(selection_.SelectedUnits().size());
 }
 

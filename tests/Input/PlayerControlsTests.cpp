@@ -359,6 +359,22 @@ TEST_F(PlayerControlsTest, WithShiftAGroupJoinsTheSelection) {
     EXPECT_EQ(Selected(), (Ids{2, 1}));
 }
 
+TEST_F(PlayerControlsTest, TheDeadOfAGroupTakeNobodysPlaceInTheSelection) {
+    constexpr int Most = Match::CoreLimits::MaxSelection;
+    for (int id = 1; id <= Most; ++id) {
+        Add(id, 100 + id, 100);
+    }
+    Add(Most + 1, 300, 300);
+    Drag({90, 90}, {200, 200});
+    Frame({.Control = true, .Digit = 4});
+    for (int id = 1; id < Most; ++id) {
+        entities[id - 1].IsAlive = false;
+    }
+    Click({300, 300});
+    Frame({.Shift = true, .Digit = 4});
+    EXPECT_EQ(Selected(), (Ids{Most + 1, Most}));
+}
+
 TEST_F(PlayerControlsTest, AGamepadGoesFromGroupToGroup) {
     for (const int unit : {1, 2}) {
         Add(unit, 100.0f * unit, 100);
