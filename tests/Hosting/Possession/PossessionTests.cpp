@@ -70,6 +70,17 @@ TEST_F(PossessionTests, OnlySoundAndFreshInputCounts) {
     EXPECT_FALSE(submit({.Seq = 6}));
 }
 
+TEST_F(PossessionTests, ATruckThatHasUnfoldedPacksUpToDrive) {
+    const EntityKey truck = Enter("SupplyTruck");
+    Rules.Supply.SettleDown(truck);
+    Match.Advance(1);
+    for (int i = 0; i < 100; ++i) {
+        Hold({.MoveZ = 1, .YawRadians = 0});
+        Match.Advance(0.1);
+    }
+    EXPECT_GT(At(truck).Z, 260);
+}
+
 TEST_F(PossessionTests, InfantryWalksAsThePlayerPushesAndLooksWhereHeLooks) {
     const EntityKey soldier = Enter("Minigunner");
     Hold({.MoveX = 3, .MoveZ = 4, .YawRadians = 1});
