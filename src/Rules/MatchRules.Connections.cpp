@@ -32,6 +32,7 @@ void MatchRules::ConnectOrders() {
                    ? ControlPoints.IsHealing(unit)
                    : Support.IsAtDepot(unit);
     };
+    Orders.Hooks.IsHelped = [this](const EntityKey& unit) { return Support.IsHelped(unit); };
     Orders.Hooks.IsTakingPoint = [this](const WorldPosition& place, int team) {
         return ControlPoints.IsTaking(place, team);
     };

@@ -445,6 +445,17 @@ TEST_F(FightTests, WhoWasPulledOutOfAFightTooHurtForItOnlyLeavesForTheBase) {
     EXPECT_FALSE(Exists(raider));
 }
 
+TEST_F(FightTests, WhoWasSentAwayFromAFightForRepairStaysUntilItIsDone) {
+    AddLine(Human, "HeavyTank", 3, 250);
+    const auto enemies = AddLine(Computer, "HeavyTank", 3, 272);
+    const EntityKey hurt = AddHurt(Human, "MediumTank", 220, 184, 230);
+    Add(Human, "RepairVehicle", 210, 176);
+    Play(10);
+    ASSERT_GT(CountLiving(enemies), 0);
+    EXPECT_GT(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints / 2);
+    EXPECT_NEAR(Entity(hurt).Position.X, 220, 4);
+}
+
 TEST_F(FightTests, AFewIdleTanksStopAnEngineerWhoComesForTheRefinery) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey refinery = Build(Human, "Refinery", 24, 24);

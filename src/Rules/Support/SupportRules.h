@@ -41,6 +41,8 @@ public:
 
     /// Whether a service depot repairs the vehicle: now, after others, or once it is built.
     bool IsAtDepot(const EntityState& vehicle) const;
+    /// Whether a unit or a building has helped it in the last step.
+    bool IsHelped(const EntityKey& unit) const { return help_.contains(unit); }
     /// Everybody who is being healed or repaired, also for money, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
 

@@ -116,7 +116,8 @@ bool Pursuits::IsInReach(const Shooter& shooter, const EntityKey& attacker) cons
 bool Pursuits::StaysOut(EntityState unit, const EntityKey& attacker) const {
     const UnitRecord* record = book_.Find(unit.Key);
     const bool isSentToFight = record && record->IsOnWatch();
-    if (unit.HitPoints >= FitToHelp * unit.MaxHitPoints || !IsIdle(unit.Key, book_) || isSentToFight ||
+    const double fit = hooks_.IsHelped(unit.Key) ? 1 : FitToHelp;
+    if (unit.HitPoints >= fit * unit.MaxHitPoints || !IsIdle(unit.Key, book_) || isSentToFight ||
         assaults_.IsOnBase(attacker)) {
         return false;
     }

@@ -64,8 +64,8 @@ private:
     bool IsInReach(const Shooter& shooter, const EntityKey& attacker) const;
     /// Enemies who are about to shoot at the unit from where it can't answer.
     std::vector<EntityKey> FindSharpshooters(const Shooter& shooter) const;
-    /// The unit is badly hurt, and the enemy can't shoot at it where it stands: its player may have pulled it out of
-    /// that fight. The base is everybody's business.
+    /// The unit is badly hurt, or still being repaired, and the enemy can't shoot at it where it stands: its player may
+    /// have pulled it out of that fight. The base is everybody's business.
     bool StaysOut(EntityState unit, const EntityKey& attacker) const;
     /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
     bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
