@@ -63,9 +63,9 @@ void ReclaimCommands::Commit(const CommandExecution& execution) {
         const auto wreck = FindWreck(engineer);
         if (wreck && book.Doing<Task::Deed>(engineer.Key)) {
             // The rest of his orders still stands.
-            book.Change(engineer.Key, rules_.Structures.Reclaim(*wreck));
+            book.Change(engineer.Key, rules_.Structures.Reclaim(*wreck, engineer));
         } else if (wreck) {
-            book.Give(engineer.Key, rules_.Structures.Reclaim(*wreck));
+            book.Give(engineer.Key, rules_.Structures.Reclaim(*wreck, engineer));
         }
     }
 }

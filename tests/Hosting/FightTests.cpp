@@ -734,7 +734,7 @@ TEST_F(FightTests, OneGuardStopsAnEngineerWhoWalksPastHim) {
     };
     for (const Case& guard : {Case{"Minigunner", 30, 0},
                               {"Minigunner", 100, 10},
-                              {"Minigunner", 0, 40},
+                              {"Minigunner", 0, 30},
                               {"MediumTank", 60, 20},
                               {"MediumTank", 0, 40}}) {
         const EntityKey refinery = Build(Human, "Refinery", 24, 24);

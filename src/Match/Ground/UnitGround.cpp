@@ -65,14 +65,19 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
     const auto effort = [&](const WorldPosition& middle) {
         return GroundDistance(middle, place) + WayCounts * GroundDistance(middle, from);
     };
+    const auto compare = [&](CellCoordinate near) {
+        const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
+        if (middle && (!nearest || effort(*middle) < effort(*nearest))) {
+            nearest = {middle->X, place.Y, middle->Z};
+        }
+        return false;
+    };
     for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
-        FindAround(*cell, ring, ring, [&](CellCoordinate near) {
-            const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
-            if (middle && (!nearest || effort(*middle) < effort(*nearest))) {
-                nearest = {middle->X, place.Y, middle->Z};
-            }
-            return false;
-        });
+        FindAround(*cell, ring, ring, compare);
+        if (nearest) {
+            // The middle of a building may lie in a cell nearer to its far side.
+            FindAround(*cell, ring + 1, ring + 1, compare);
+        }
     }
     return nearest.value_or(clamped);
 }

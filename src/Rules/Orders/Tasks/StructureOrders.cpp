@@ -48,7 +48,8 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
     Bridge* bridge = bridges_.Find(place, EnterTolerance);
     if (bridge && bridge->IsDestroyed()) {
         return bridges_.CanRepair(unit, *bridge)
-                   ? std::optional(UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position))})
+                   ? std::optional(
+                         UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position), unit)})
                    : std::nullopt;
     }
     GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
@@ -57,7 +58,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
         const WreckSnapshot* wreck = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)
                                          ? SpoilsConfig::FindReclaimable(wrecks, place)
                                          : nullptr;
-        return wreck ? std::optional(Reclaim(*wreck)) : std::nullopt;
+        return wreck ? std::optional(Reclaim(*wreck, unit)) : std::nullopt;
     }
     const auto repairs = [&](const EntityState& other) {
         return garrisons_.UseOf(*structure, other) == GarrisonUse::Repair;
@@ -75,7 +76,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
     }
     const UnitTask task =
         use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
-    return UnitOrder{task, Beside(structure->Center())};
+    return UnitOrder{task, Beside(structure->Center(), unit)};
 }
 
 bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
@@ -129,7 +130,7 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
     }
     auto back = std::make_shared<const UnitOrder>(UnitOrder{Task::GetAway{}, unit.Position});
     return UnitOrder{Task::Capture{building, target->Owner, target->Position, std::move(back)},
-                     Beside(target->Position)};
+                     Beside(target->Position, unit)};
 }
 
 bool StructureOrders::CanTake(const EntityState& unit, const EntityKey& building) const {
@@ -165,7 +166,7 @@ void StructureOrders::AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure
     const auto outside = state_.TryGetLiving(soldier);
     if (outside && !book_.OrderOf(soldier)) {
         book_.Interrupt(soldier, {Task::GoBack{now + FireSeconds}, outside->Position},
-                        {Task::Garrison{&structure}, Beside(structure.Center())});
+                        {Task::Garrison{&structure}, Beside(structure.Center(), *outside)});
     }
 }
 
@@ -264,7 +265,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     if (!structure.IsInReach(unit.Position)) {
         if (!record.IsMoving() && isWaiting) {
             // Others have pushed it away from the door.
-            record.GoTo(Beside(structure.Center()));
+            record.GoTo(Beside(structure.Center(), unit));
         } else {
             GoOn(record, true);
         }
@@ -275,7 +276,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
         record.Stay();
     } else if (const auto enemy = use == GarrisonUse::EnterOnceLeft ? FindDefender(structure, unit) : std::nullopt) {
         // It fights for the house, and then goes in.
-        book_.Interrupt(unit.Key, {Task::Attack{*enemy, {}, unit.Position}}, {order, Beside(structure.Center())});
+        book_.Interrupt(unit.Key, {Task::Attack{*enemy, {}, unit.Position}}, {order, Beside(structure.Center(), unit)});
     } else if (!isAboutToOpen && (!isWaiting || !structure.IsRuin())) {
         garrisons_.TryEnter(unit.Key, structure);
         book_.Finish(unit.Key);
@@ -321,7 +322,7 @@ bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, co
         // He goes on, and sees what is left of it.
         const WorldPosition place = order.Place;
         const Task::Move move{.Shown = place, .CaptureAt = place, .IfGone = order.IfGone};
-        book_.Change(unit.Key, {move, Beside(place)});
+        book_.Change(unit.Key, {move, Beside(place, unit)});
         return true;
     }
     if (!IsCapturing(order, unit)) {
@@ -338,7 +339,7 @@ bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, co
     } else if (!record.IsMoving() && now >= record.NextChase) {
         // There was no way, or it can't get near enough.
         record.NextChase = now + RetrySeconds;
-        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position));
+        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position, unit));
     }
     return true;
 }

@@ -51,7 +51,9 @@ public:
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// An engineer goes there and makes the wreck drive again.
-    UnitOrder Reclaim(const WreckSnapshot& wreck) const { return {Task::Reclaim{wreck.Id}, Beside(wreck.Position)}; }
+    UnitOrder Reclaim(const WreckSnapshot& wreck, const EntityState& engineer) const {
+        return {Task::Reclaim{wreck.Id}, Beside(wreck.Position, engineer)};
+    }
     /// Those come out whom the command sends elsewhere.
     void SendOut(const CommandExecution& command);
     /// Fire has driven a soldier out: he goes back in once nobody attacks around there, unless he has been told more.
@@ -98,8 +100,10 @@ private:
     /// There is nothing to take any more. Nobody stays near the enemy for nothing, nor behind the army that he came
     /// with.
     void LeaveOff(UnitRecord& record, const UnitOrder& then, bool isGone);
-    /// Where a unit goes that wants to be near a place which may be built on.
-    WorldPosition Beside(const WorldPosition& place) const { return ground_.Sanitize(place, {.IsVehicle = true}); }
+    /// Where the unit goes that wants to be near a place which may be built on: to the near side.
+    WorldPosition Beside(const WorldPosition& place, const EntityState& unit) const {
+        return ground_.Sanitize(place, {.IsVehicle = true}, unit.Position);
+    }
 
     const MatchState& state_;
     const UnitGround& ground_;
