@@ -712,6 +712,24 @@ TEST_F(VillageScene, AnEngineerTakesTheDerrickThatNobodySeesAnyMore) {
     EXPECT_EQ(Entity(derrick).Owner, Human);
 }
 
+TEST_F(VillageScene, AnArmyTakesOneBuildingAfterTheOther) {
+    BuildingRules& buildings = Match.Rules().Buildings;
+    const EntityKey first = buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {36, 24}).value();
+    const EntityKey second = buildings.TryCreateStartingBuilding(Computer, "Barracks", {36, 36}).value();
+    std::vector<std::int64_t> army;
+    for (const Name type : {"MediumTank", "MediumTank", "Engineer", "Engineer"}) {
+        army.push_back(Add(Human, type, 220, 190 + 8 * static_cast<double>(army.size())).Id);
+    }
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, Entity(first).Position});
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, Entity(second).Position, true});
+    Play(40);
+    for (const EntityKey& building : {first, second}) {
+        ASSERT_TRUE(Exists(building));
+        EXPECT_EQ(Entity(building).Owner, Human);
+    }
+}
+
 TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     const CellCoordinate cell = Match.Rules().Grid.WorldToCell({340, 0, 340}).value();
     const EntityKey plant = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", cell).value();

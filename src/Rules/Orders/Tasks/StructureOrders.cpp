@@ -191,7 +191,11 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
     } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
         LookForCapture(*move, record, unit);
     } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
-        AwaitCapture(*escort->CaptureAt, unit);
+        const bool hasPurpose = AwaitCapture(*escort->CaptureAt, unit);
+        if (!hasPurpose && !record.Next.empty() && record.Next.front().As<Task::Escort>()) {
+            // The same army goes on to the next building, where he may be needed.
+            book_.Finish(unit.Key);
+        }
     } else if (const auto* attack = record.Errand()->As<Task::AttackMove>();
                attack && attack->UnseenPlace && !carriers_.PassengersOf(unit.Key).empty()) {
         AwaitCapture(*attack->UnseenPlace, unit);
@@ -211,11 +215,11 @@ void StructureOrders::LookForCapture(const Task::Move& order, UnitRecord& record
     }
 }
 
-void StructureOrders::AwaitCapture(const WorldPosition& place, const EntityState& unit) {
+bool StructureOrders::AwaitCapture(const WorldPosition& place, const EntityState& unit) {
     const auto building = FindBuilding(state_, ground_.Grid(), place);
     auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
     if (!capture) {
-        return;
+        return false;
     }
     Claim(building->Key, state_.TeamOf(unit.Owner));
     const UnitOrder& now = *book_.OrderOf(unit.Key);
@@ -223,6 +227,7 @@ void StructureOrders::AwaitCapture(const WorldPosition& place, const EntityState
         std::get<Task::Capture>(capture->Task).IfGone = std::make_shared<const UnitOrder>(now);
         book_.Change(unit.Key, std::move(*capture));
     }
+    return true;
 }
 
 bool StructureOrders::IsWaySafe(const EntityState& unit, const EntityState& building) const {

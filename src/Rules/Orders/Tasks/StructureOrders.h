@@ -88,8 +88,9 @@ private:
     std::optional<EntityKey> FindDefender(const GarrisonStructure& structure, const EntityState& unit) const;
     /// Makes the way to a place the capture of the building there, once the unit's side sees it.
     void LookForCapture(const Task::Move& order, UnitRecord& record, const EntityState& unit);
-    /// The same for who comes with an army: he stays with it until nobody would shoot at him on the last steps.
-    void AwaitCapture(const WorldPosition& place, const EntityState& unit);
+    /// The same for who comes with an army: he stays with it until nobody would shoot at him on the last steps. False
+    /// when there is nothing to take.
+    bool AwaitCapture(const WorldPosition& place, const EntityState& unit);
     bool IsWaySafe(const EntityState& unit, const EntityState& building) const;
     void FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer);
     bool FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
