@@ -113,6 +113,11 @@ void MatchRules::ConnectBattlefield() {
     const auto stepAside = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.StepAside(unit, place);
     };
+    Bridges.Warn = [this, stepAside](const EntityKey& unit, const WorldPosition& bank) {
+        if (MayLeave(unit, Urge::Danger, Orders.Book, Orders.Hooks) && !Orders.Movement.HasMoveTarget(unit)) {
+            stepAside(unit, bank);
+        }
+    };
     Toxicity.IsIdle = [this](const EntityKey& unit) {
         // Also whoever holds his place, waits for repairs, or looks after an army that has arrived: there he would die
         // for certain.

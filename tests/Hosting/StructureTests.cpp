@@ -301,6 +301,20 @@ TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
     EXPECT_LT(Bridges().front().HitPoints, before);
 }
 
+TEST_F(BridgeScene, IdleTanksGetOffABridgeThatIsBeingShotDown) {
+    const WorldPosition middle = Bridges().front().Center;
+    const EntityKey tank = Add(Human, "MediumTank", middle.X, middle.Z);
+    Bridge& bridge = *Match.Rules().Bridges.Find(middle, 2);
+    Play(2);
+    EXPECT_TRUE(bridge.Carries(Entity(tank).Position));
+    for (int second = 0; second < 9; ++second) {
+        bridge.TakeHit(250);
+        Play(1);
+    }
+    EXPECT_FALSE(bridge.IsDestroyed());
+    EXPECT_FALSE(bridge.Carries(Entity(tank).Position));
+}
+
 TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
     const auto artillery = AddGroup("Artillery", 3, Bank(-38));
     Order(CommandKind::AttackStructure, Payload::UnitsAt{artillery, Bridges().front().Center});
