@@ -33,6 +33,7 @@ void MatchRules::ConnectOrders() {
                    : Support.IsAtDepot(unit);
     };
     Orders.Hooks.IsHelped = [this](const EntityKey& unit) { return Support.IsHelped(unit); };
+    Orders.Hooks.IsHelping = [this](const EntityKey& unit) { return Support.IsHelping(unit); };
     Orders.Hooks.IsTakingPoint = [this](const WorldPosition& place, int team) {
         return ControlPoints.IsTaking(place, team);
     };
@@ -123,7 +124,8 @@ void MatchRules::ConnectBattlefield() {
         // for certain.
         const UnitRecord* record = Orders.Book.Find(unit);
         return !record || record->IsIdle() ||
-               (!record->IsMoving() && (record->Doing<Task::Escort>() || record->Doing<Task::GetRepaired>()));
+               (!record->IsMoving() && (record->Doing<Task::Escort>() || record->Doing<Task::GetRepaired>() ||
+                                        record->Doing<Task::HelpOthers>()));
     };
     Toxicity.Send = stepAside;
     ToxicZones.IsIdle = [this](const EntityKey& unit) {

@@ -285,6 +285,18 @@ TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
 }
 
+TEST_F(SupportTests, ARepairVehicleOnATourStopsAtEachHurtTank) {
+    const std::vector tanks{AddHurt(Human, "HeavyTank", 250, 100, 900), AddHurt(Human, "HeavyTank", 350, 100, 900)};
+    const EntityKey helper = Add(Human, "RepairVehicle", 200, 100);
+    for (const EntityKey& tank : tanks) {
+        Order(CommandKind::Move, Payload::UnitsAt{{helper.Id}, Entity(tank).Position, tank != tanks.front()});
+    }
+    Play(60);
+    for (const EntityKey& tank : tanks) {
+        EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints) << Entity(tank).Position.X;
+    }
+}
+
 TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
     const auto addHurt = [this](Name type, double x, double z) {
         const EntityKey unit = Add(Human, type, x, z);

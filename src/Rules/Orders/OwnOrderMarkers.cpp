@@ -21,6 +21,7 @@ struct Describe {
         return Is(OrderMarkerKind::Repair);
     }
     bool operator()(const Task::GetRepaired&) const { return Is(OrderMarkerKind::Repair); }
+    bool operator()(const Task::HelpOthers&) const { return Is(OrderMarkerKind::Repair); }
     bool operator()(const Task::TakePoint&) const { return Is(OrderMarkerKind::Capture); }
     bool operator()(const Task::Deed&) const {
         Marker.Goal = Order.TargetPos;

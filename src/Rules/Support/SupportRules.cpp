@@ -203,6 +203,10 @@ void SupportRules::Help(const EntityState& provider, EntityState& patient, doubl
                           .RemainingSeconds = MissingHitPoints(patient) / rate};
 }
 
+bool SupportRules::IsHelping(const EntityKey& provider) const {
+    return std::ranges::any_of(help_, [&](const auto& help) { return help.second.Provider == provider; });
+}
+
 std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
     const MatchState& state = authority_.State();
     std::map<EntityKey, SupportSnapshot> running = help_;

@@ -43,6 +43,8 @@ public:
     bool IsAtDepot(const EntityState& vehicle) const;
     /// Whether a unit or a building has helped it in the last step.
     bool IsHelped(const EntityKey& unit) const { return help_.contains(unit); }
+    /// Whether it heals or repairs somebody now.
+    bool IsHelping(const EntityKey& provider) const;
     /// Everybody who is being healed or repaired, also for money, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
 

@@ -126,6 +126,9 @@ void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const
         const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
         isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(unit, definition);
     }
+    if (record.Doing<Task::HelpOthers>() && !hooks_.IsHelping(record.Key)) {
+        book_.Finish(record.Key);
+    }
     if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
         const auto depot = authority_.State().TryGetEntity(*move->Depot);
         if (!depot || !IsDepotOf(unit, *depot)) {
@@ -276,6 +279,10 @@ std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
     if (!walker.Record.Next.empty() && order.SharedGoal && !walker.Body.IsAir &&
         hooks_.IsTakingPoint(*order.SharedGoal, authority_.State().TeamOf(walker.Unit.Owner))) {
         return Task::TakePoint{*order.SharedGoal, authority_.Now() + ComradesSeconds};
+    }
+    if (move && move->Group && move->Group->Fighters().empty() && !walker.Record.Next.empty() &&
+        hooks_.IsHelping(walker.Unit.Key)) {
+        return Task::HelpOthers{};
     }
     const bool isPatient = move && (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
     return isPatient && hooks_.IsInCare(walker.Unit)

@@ -16,7 +16,8 @@ bool CanWait(const UnitRecord& record, Urge urge) {
             return (order.LeavesRoomForFights() && !order.As<Task::GetRepaired>()) ||
                    (attack && attack->IsAutomatic() && !attack->OpensWay);
         case Urge::Danger:
-            return order.As<Task::GoBack>() || order.As<Task::TakeCover>() || order.IsOwnFight() || record.IsOnWatch();
+            return order.As<Task::GoBack>() || order.As<Task::TakeCover>() || order.As<Task::HelpOthers>() ||
+                   order.IsOwnFight() || record.IsOnWatch();
     }
     return false;
 }

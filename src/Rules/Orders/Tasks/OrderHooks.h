@@ -34,6 +34,8 @@ struct OrderHooks {
     std::function<bool(const EntityState& unit)> IsInCare = [](const EntityState&) { return false; };
     /// Whether somebody is making a unit whole again at this moment.
     std::function<bool(const EntityKey& unit)> IsHelped = [](const EntityKey&) { return false; };
+    /// Whether a unit is healing or repairing somebody.
+    std::function<bool(const EntityKey& unit)> IsHelping = [](const EntityKey&) { return false; };
     /// Whether a team has somebody at the control point there; none when it has nothing to take.
     std::function<std::optional<bool>(const WorldPosition& place, int team)> IsTakingPoint =
         [](const WorldPosition&, int) { return std::nullopt; };

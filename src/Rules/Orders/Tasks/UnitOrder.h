@@ -140,6 +140,8 @@ struct GetRepaired {
     /// Not a hospital: it looks for another one if that is lost.
     bool AtDepot = false;
 };
+/// Stays as long as somebody there needs its help, before it goes on.
+struct HelpOthers {};
 /// Stays until its side has taken the control point there, before it goes on.
 struct TakePoint {
     WorldPosition Place;
@@ -158,7 +160,7 @@ struct Deed {
 using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::TakeCover,
                               Task::HarvestAuto, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
                               Task::AttackBridge, Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint,
-                              Task::Deed, Task::GetAway>;
+                              Task::Deed, Task::GetAway, Task::HelpOthers>;
 
 struct UnitOrder {
     UnitTask Task{};
