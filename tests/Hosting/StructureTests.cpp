@@ -744,6 +744,24 @@ TEST_F(VillageScene, AnArmyTakesOneBuildingAfterTheOther) {
     }
 }
 
+TEST_F(VillageScene, AnEngineerGoesBackToHisArmyWhenEnemiesComeOut) {
+    const EntityKey plant = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {44, 24}).value();
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const EntityKey engineer = Add(Human, "Engineer", 220, 200);
+    std::vector army{engineer.Id};
+    for (int i = 0; i < 4; ++i) {
+        army.push_back(Add(Human, "HeavyTank", 200, 185 + 8.0 * i).Id);
+    }
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{army, Entity(plant).Position});
+    Play(2);
+    ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
+    for (int i = 0; i < 4; ++i) {
+        Add(Computer, "Minigunner", 310, 190 + 6.0 * i);
+    }
+    Play(50);
+    EXPECT_EQ(Entity(plant).Owner, Human);
+}
+
 TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     const CellCoordinate cell = Match.Rules().Grid.WorldToCell({340, 0, 340}).value();
     const EntityKey plant = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", cell).value();

@@ -20,6 +20,8 @@ constexpr double FireSeconds = 5;
 constexpr double RetrySeconds = 10;
 /// Between the places at which somebody looks whether his way is safe.
 constexpr double LookAhead = 12;
+/// Whoever is so near to the building that he is to take turns back for nobody.
+constexpr double LastSteps = 40;
 
 }  // namespace
 
@@ -337,6 +339,12 @@ bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, co
     Claim(order.Building, state_.TeamOf(unit.Owner));
     if (neutral_.TryCapture(unit.Key, order.Building)) {
         return false;
+    }
+    if (order.IfGone->As<Task::Escort>() && GroundDistance(unit.Position, order.Place) > LastSteps &&
+        !IsWaySafe(unit, *state_.TryGetEntity(order.Building))) {
+        // Somebody has come out to meet the army that he was with.
+        book_.Change(unit.Key, UnitOrder(*order.IfGone));
+        return true;
     }
     if (neutral_.IsInReach(order.Building, unit.Position)) {
         record.Stay();
