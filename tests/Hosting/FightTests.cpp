@@ -215,6 +215,14 @@ TEST_F(FightTests, WhoeverIsSentIntoABaseDestroysWhatIsLeftAroundThereAndComesBa
     }
 }
 
+TEST_F(FightTests, ArtilleryWithoutAnArmyDrivesNoDeeperIntoABase) {
+    const std::vector plants{Build(Computer, "PowerPlant", 36, 24), Build(Computer, "PowerPlant", 46, 24)};
+    const auto guns = AddLine(Human, "Artillery", 3, 200);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(guns), Entity(plants.front()).Position});
+    Play(60);
+    EXPECT_EQ(CountLiving(plants), 1);
+}
+
 TEST_F(FightTests, NoPowerPlantOnTheWayHoldsUpWhoIsSentToABuildingOutOfSight) {
     const EntityKey yard = Build(Computer, "ConstructionYard", 44, 24);
     const EntityKey plant = Build(Computer, "PowerPlant", 27, 23);

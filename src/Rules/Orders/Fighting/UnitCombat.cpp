@@ -163,6 +163,14 @@ void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
     if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
         return;
     }
+    const auto fightsUpClose = [this](const EntityKey& fighter) {
+        const auto comrade = combat_.TryShooter(fighter);
+        return comrade && comrade->Weapon.MinRange == 0;
+    };
+    if (std::ranges::none_of(march->Company->Fighters(), fightsUpClose)) {
+        // Artillery without an army stays outside.
+        return;
+    }
     const auto building = lookout_.FindBuildingAt(shooter, *base, BaseRadius);
     if (building) {
         book_.TurnAside(unit, {Task::AttackMove{building->Position}, approach_.NearestTo(building->Position, unit)});
