@@ -24,8 +24,8 @@ void BasicCommander::Tick(double now) {
     }
     Note("last stand", LastStandNode::Tick(board_)) || Note("recovery", RecoveryNode::Tick(board_)) ||
         Note("yard", repair_.SavesForYard(board_)) || Note("power", PowerNode::Tick(board_)) ||
-        Note("answer", AnswerNode::Tick(board_)) ||
-        (board_.MissingGuards() > 0 && !EconomyNode::ComesFirst(board_) && Note("guard", produce_.Tick(board_))) ||
+        (!EconomyNode::ComesFirst(board_) && (Note("answer", AnswerNode::Tick(board_)) ||
+                                              (board_.MissingGuards() > 0 && Note("guard", produce_.Tick(board_))))) ||
         Note("economy", EconomyNode::Tick(board_)) || Note("build", BuildNode::Tick(board_)) ||
         Note("produce", produce_.Tick(board_));
     const bool isAttacking = Note("army", army_.Tick(board_));

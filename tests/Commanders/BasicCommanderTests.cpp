@@ -449,7 +449,7 @@ protected:
             AddUnit(PlayerOwner, 160, 160, "HeavyTank");
         }
         Decide();
-        Clock.Now += 400;
+        Clock.Now += 480;
         Decide();
     }
 };
@@ -953,6 +953,35 @@ TEST_F(FieldTests, AnArmyThatComesNearIsStruckAtOnce) {
     }
 }
 
+TEST_F(FieldTests, AStrikeMeetsAircraftWhereTheyWillBe) {
+    Grant(Owner, "CommunicationsCenter", {80, 80});
+    Decide();
+    const WorldPosition place = Entity(AddUnit(PlayerOwner, Home.X - 80, Home.Z, "Bomber")).Position;
+    Decide();
+    ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
+    const WorldPosition strike = Given<Payload::At>(CommandKind::IonStrike)[0].Position;
+    const double way = UnitDefinitions::Get("Bomber").Speed * GameDefinition::Default.IonDelay;
+    EXPECT_NEAR(GroundDistance(place, strike), way, 0.1);
+    EXPECT_NEAR(GroundDistance(strike, Home), GroundDistance(place, Home) - way, 0.1);
+}
+
+TEST_F(FieldTests, AFewVehiclesDontDrawTheStrikeThatStopsBombers) {
+    Grant(Owner, "CommunicationsCenter", {80, 80});
+    for (int i = 0; i < 16; ++i) {
+        AddUnit(Owner, Home.X, Home.Z, "Grenadier");
+    }
+    Decide();
+    Clock.Now += 120;
+    // Who earns nothing sells the center.
+    Economy.AddCredits(Owner, 1);
+    AddUnit(PlayerOwner, Home.X - 80, Home.Z, "HeavyTank");
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::IonStrike).empty()) << "bombers may come now";
+    AddUnit(PlayerOwner, Home.X - 80, Home.Z, "HeavyTank");
+    Decide();
+    EXPECT_EQ(Given(CommandKind::IonStrike).size(), 1u);
+}
+
 TEST_F(FieldTests, AnArmyThatWaitsAtHomeIsSpared) {
     LookAtWaitingArmy();
     EXPECT_TRUE(Given(CommandKind::IonStrike).empty());
@@ -1144,6 +1173,25 @@ TEST_F(CaptureTests, DerricksAreTakenFromTheEnemyToo) {
     AddUnit(Owner, Home.X, Home.Z, "Engineer");
     Decide();
     EXPECT_TRUE(Attacks().empty()) << "whoever guards it waits for the next";
+}
+
+TEST_F(CaptureTests, ADerrickThatKillsEngineersIsShotDownFromAfar) {
+    Buildings.TransferOwnership(Near, PlayerOwner);
+    Buildings.TransferOwnership(Far, Owner);
+    for (int i = 0; i < 13; ++i) {
+        AddUnit(Owner, Home.X, Home.Z, "RocketSoldier");
+    }
+    AddUnit(Owner, Entity(Near).Position.X + 40, Entity(Near).Position.Z, "Minigunner");
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::AttackTarget).empty());
+
+    Authority.RemoveEntity(engineer);
+    Decide();
+    ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+    const auto attack = Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0];
+    EXPECT_EQ(attack.Target, Near);
+    EXPECT_EQ(attack.Selection.size(), 5u) << "the others guard the base";
 }
 
 TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {

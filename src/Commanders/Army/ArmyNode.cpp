@@ -75,6 +75,9 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
+    if (board.Base) {
+        demolition_.Tick(board, units);
+    }
     const double defence = AiBlackboard::StrengthOf(units);
     const std::vector<EntityState> reserve = Posts::TakeReserve(board, units);
     if (board.Base && charge_.Update(board) && !board.MustEnd()) {

@@ -7,6 +7,7 @@
 
 #include "Commanders/Army/AttackWave.h"
 #include "Commanders/Army/ChargeWatch.h"
+#include "Commanders/Army/Demolition.h"
 #include "Commanders/Army/Posts.h"
 #include "Commanders/Army/Search.h"
 
@@ -38,6 +39,7 @@ private:
     Posts posts_;
     Search search_;
     ChargeWatch charge_;
+    Demolition demolition_;
     std::size_t departures_ = 0;
     std::size_t scouts_ = 0;
     /// On the match clock.

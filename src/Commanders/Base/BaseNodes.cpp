@@ -13,6 +13,8 @@ namespace {
 constexpr int MaxPowerPlants = 8;
 /// So many vehicles wait for aircraft before any is in sight, unless towers do.
 constexpr int AirHunters = 2;
+/// The same once an airfield has been seen, whatever stands there: towers alone shoot bombers down too late.
+constexpr int SquadronHunters = 4;
 /// Whoever attacks so early has spent everything on it: the guard comes before a second harvester.
 constexpr double RushSeconds = 60;
 
@@ -298,7 +300,8 @@ ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const 
     // They come by turns with those who fight tanks.
     const bool isTheirTurn = 2 * hunters < vehicles && hunters + board.Habits().FirstAirTowers < AirHunters;
     const bool lacksHunters =
-        !board.MustEnd() && (board.EnemyAir >= 2 || (board.Expected.Aircraft() > 0 && isTheirTurn));
+        !board.MustEnd() && (board.EnemyAir >= 2 || (board.Expected.Aircraft() > 0 && isTheirTurn) ||
+                             (board.Traces.Knows("Airfield") && hunters < SquadronHunters));
     return lacksHunters && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
 }
 

@@ -41,12 +41,16 @@ void CaptureNode::Tick(AiBlackboard& board) {
     }
 }
 
-bool CaptureNode::GoesOn(const AiBlackboard& board, const Mission& mission) {
-    if (!TryGetWanted(board, mission.Derrick)) {
+bool CaptureNode::GoesOn(AiBlackboard& board, const Mission& mission) {
+    const auto derrick = TryGetWanted(board, mission.Derrick);
+    if (!derrick) {
         return false;
     }
-    // Whoever guards it would get one engineer after another.
-    if (board.Now >= mission.EndsAt || !board.World.State().TryGetLiving(mission.Engineer)) {
+    const bool isDead = !board.World.State().TryGetLiving(mission.Engineer);
+    if (isDead && derrick->Owner != 0) {
+        board.GuardedDerrick = mission.Derrick;
+    }
+    if (board.Now >= mission.EndsAt || isDead) {
         putAside_[mission.Derrick] = board.Now + AsideSeconds;
         return false;
     }

@@ -84,6 +84,9 @@ public:
     std::optional<WorldPosition> Crowd;
     bool IsCrowdOnFoot() const { return Crowd && EnemyInfantry > EnemyArmor; }
 
+    /// An enemy's derrick at which an engineer has died: whoever guards it would get one after another.
+    std::optional<EntityKey> GuardedDerrick;
+
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
     /// Own towers and bunkers.

@@ -23,7 +23,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .WatchesUntil = 600, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
-         .KeepsStrikesUntil = 360, .StrikesArmies = true,
+         .KeepsStrikesUntil = 480, .StrikesArmies = true,
          .Guard = 14, .GuardBeforeSaving = 0, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
          .Harvesters = 8},
     }};
