@@ -48,6 +48,15 @@ int Needed(const AiBlackboard& board) {
                       board.Habits().SmallestWave, board.Habits().LargestArmy);
 }
 
+/// Whoever guards the yard with less is attacked at once now, in credits.
+double GuardToOverrun(const AiBlackboard& board) {
+    if (board.Elapsed >= board.Habits().OverrunsFrom) {
+        return board.Habits().OverrunsBelow;
+    }
+    // Whoever has something to strike with so early is no beginner.
+    return board.Elapsed >= OverrunHastyFrom && board.Traces.KnowsStriker() ? Unlimited : 0;
+}
+
 /// Takes them out of `units`: so many that they have the strength, or all.
 std::vector<EntityState> TakeNearest(std::vector<EntityState>& units, const WorldPosition& place, double strength) {
     std::ranges::stable_sort(units, {}, [&](const EntityState& unit) { return GroundDistance(unit.Position, place); });
@@ -182,12 +191,7 @@ bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
         units, *board.Base,
         std::max({LastGuard, LastShare * AiBlackboard::StrengthOf(units), UnseenShare * Expectations::Unseen(board)}));
     const auto guard = board.Expected.YardGuard();
-    const CommanderHabits& habits = board.Habits();
-    // Whoever has them so early is no beginner.
-    const bool isHasty = board.Elapsed < habits.OverrunsFrom &&
-                         (board.Traces.Knows("CommunicationsCenter") || board.Traces.Knows("Airfield"));
-    if (!guard || board.Elapsed < (isHasty ? OverrunHastyFrom : habits.OverrunsFrom) ||
-        *guard >= (isHasty ? Unlimited : habits.OverrunsBelow) || board.Crowd || units.size() < LeastToOverrun ||
+    if (!guard || *guard >= GuardToOverrun(board) || board.Crowd || units.size() < LeastToOverrun ||
         AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
         return false;
     }

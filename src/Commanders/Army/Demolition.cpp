@@ -33,9 +33,8 @@ void Demolition::Tick(AiBlackboard& board, std::vector<EntityState>& units) {
         Choose(units);
         target_ = target->Key;
     }
-    const auto others = std::ranges::stable_partition(units, [&](const EntityState& unit) {
-        return std::ranges::find(soldiers_, unit.Key) == soldiers_.end();
-    });
+    const auto others = std::ranges::stable_partition(
+        units, [&](const EntityState& unit) { return std::ranges::find(soldiers_, unit.Key) == soldiers_.end(); });
     const std::vector<EntityState> party(others.begin(), others.end());
     units.erase(others.begin(), others.end());
     if (party.empty()) {

@@ -28,16 +28,11 @@ int HarvestersNeeded(const AiBlackboard& board) {
     return IsTimeToGrow(board) ? std::max(first, board.Habits().Harvesters) : first;
 }
 
-/// Whoever has a communications center soon has them.
-bool AreBombersComing(const AiBlackboard& board) {
-    return board.Traces.Knows("Airfield") || board.Traces.Knows("CommunicationsCenter");
-}
-
 /// Bombers come together, and bring a yard down within seconds.
 constexpr int MostAirTowers = 6;
 
 int AirTowersNeeded(const AiBlackboard& board) {
-    return std::max(AreBombersComing(board) ? MostAirTowers : 2, board.Habits().FirstAirTowers);
+    return std::max(board.Traces.KnowsStriker() ? MostAirTowers : 2, board.Habits().FirstAirTowers);
 }
 
 /// Those that come before tanks and bunkers.
@@ -60,7 +55,7 @@ bool IsUrgent(const AiBlackboard& board, std::string_view building) {
     return building == "PowerPlant" || building == "Barracks" || building == "GuardTower" ||
            ((building == "WarFactory" || building == "AntiTankBunker") && FearsTanks(board)) ||
            (building == "CommunicationsCenter" && board.Difficulty != AiDifficulty::Easy) ||
-           (building == "AATower" && (board.Habits().FirstAirTowers > 0 || AreBombersComing(board)));
+           (building == "AATower" && (board.Habits().FirstAirTowers > 0 || board.Traces.KnowsStriker()));
 }
 
 /// Builds one more while there are fewer than `count`, or saves for it.

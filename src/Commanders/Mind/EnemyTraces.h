@@ -31,6 +31,8 @@ public:
 
     /// Whether such a building has been seen, and not seen to be gone.
     bool Knows(std::string_view buildingType) const { return Count(buildingType) > 0; }
+    /// They have what calls strikes or bombers, which come soon.
+    bool KnowsStriker() const { return Knows("CommunicationsCenter") || Knows("Airfield"); }
     /// So many of them.
     int Count(std::string_view buildingType) const;
     /// What the buildings cost that are known and weren't there from the start.
