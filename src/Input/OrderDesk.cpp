@@ -95,7 +95,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
     const VisibleEntity* target =
         selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
     if (target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain()) {
-        OrderTransport(target->Key, modifiers);
+        OrderTransport(*target, modifiers);
     } else if (!target || target->Team == player_.Player.Team) {
         // To a friend or a depot, not to the ground that they hide.
         const bool isGoal =
@@ -137,17 +137,27 @@ bool OrderDesk::OnlyEngineersAreSelected() const {
     return selected > 0 && SelectedWhere(isEngineer).size() == selected;
 }
 
-void OrderDesk::OrderTransport(const EntityKey& transport, const OrderModifiers& modifiers) {
+void OrderDesk::OrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers) {
     const auto& selected = selection_.SelectedUnits();
-    if (std::ranges::find(selected, transport) != selected.end() && OnlyTransportsAreSelected()) {
-        Submit(CommandKind::UnloadTransport, Payload::Entity{transport, modifiers.Queue});
+    if (std::ranges::find(selected, transport.Key) != selected.end() && OnlyTransportsAreSelected()) {
+        if (modifiers.Queue && IsUnderWay(transport.Key)) {
+            // It has hardly left, and is to come back to here.
+            OrderToGround(transport.Position, modifiers);
+        } else {
+            Submit(CommandKind::UnloadTransport, Payload::Entity{transport.Key, modifiers.Queue});
+        }
         return;
     }
     auto ids = SelectedIds();
-    std::erase(ids, transport.Id);
+    std::erase(ids, transport.Key.Id);
     if (!ids.empty()) {
-        Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport, modifiers.Queue});
+        Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport.Key, modifiers.Queue});
     }
+}
+
+bool OrderDesk::IsUnderWay(const EntityKey& unit) const {
+    const auto view = player_.Match.Picture()->View;
+    return std::ranges::find(*view->OwnOrders, unit, &Match::OwnOrderSnapshot::Unit) != view->OwnOrders->end();
 }
 
 void OrderDesk::OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers) {

@@ -61,7 +61,8 @@ private:
     bool OnlyTransportsAreSelected() const;
     /// The selected engineers can take it, while the others would destroy it.
     bool IsForSome(const VisibleEntity& target) const;
-    void OrderTransport(const Match::EntityKey& transport, const OrderModifiers& modifiers);
+    void OrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers);
+    bool IsUnderWay(const Match::EntityKey& unit) const;
     void OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     bool GatherAt(const Match::WorldPosition& point);

@@ -224,6 +224,24 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
 }
 
+TEST_F(PlayerControlsTest, ACarrierThatHasHardlyLeftIsToldToComeBackToHere) {
+    const EntityKey carrier = Add(1, 100, 100, Me, "APC");
+    Click({100, 100});
+    Order({100, 100}, {.Shift = true});
+    EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport) << "it stands here";
+    match.Show([&](Match::PlayerPicture& picture) {
+        Match::ViewProjection view = *picture.View;
+        view.OwnOrders = Share<Match::OwnOrderSnapshot>({{.Unit = carrier, .Goal = Match::WorldPosition{500, 0, 500}}});
+        picture.View = std::make_shared<const Match::ViewProjection>(view);
+    });
+    Order({100, 100}, {.Shift = true});
+    EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    EXPECT_EQ(commands.back().Payload,
+              Match::CommandPayload(Match::Payload::UnitsAt{{1}, {100, 0, 100}, /*AfterRest=*/true}));
+    Order({100, 100});
+    EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport) << "at once";
+}
+
 TEST_F(PlayerControlsTest, WhoIsSentToADepotOrAFriendGoesToTheirMiddle) {
     Add(1, 100, 100);
     Add(2, 300, 100, Me, "ServiceDepot", EntityKind::Building);
