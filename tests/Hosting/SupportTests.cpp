@@ -297,6 +297,16 @@ TEST_F(SupportTests, ARepairVehicleOnATourStopsAtEachHurtTank) {
     }
 }
 
+TEST_F(SupportTests, ARepairVehicleGoesAfterTheHurtTankThatItIsSentTo) {
+    const EntityKey tank = AddHurt(Human, "MediumTank", 300, 300, 100);
+    const EntityKey helper = Add(Human, "RepairVehicle", 150, 150);
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {120, 0, 300}});
+    Order(CommandKind::Move, Payload::UnitsAt{{helper.Id}, Entity(tank).Position});
+    Play(50);
+    EXPECT_NEAR(Entity(tank).Position.X, 120, 4);
+    EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
+}
+
 TEST_F(SupportTests, IdleHelpersVisitWhoIsHurtNearby) {
     const auto addHurt = [this](Name type, double x, double z) {
         const EntityKey unit = Add(Human, type, x, z);

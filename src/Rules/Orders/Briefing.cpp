@@ -8,6 +8,7 @@
 #include "Match/Entities/GroundVector.h"
 #include "Match/Ground/Reversing.h"
 #include "Rules/Harvesting/HarvesterRules.h"
+#include "Rules/Orders/Marching/Escorts.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
@@ -19,6 +20,8 @@ namespace {
 constexpr double LookOnDistance = 28;
 /// An aircraft goes on fighting so near to where it was sent from.
 constexpr double PatrolRadius = 64;
+/// Whoever is hurt so near to where a medic is sent is meant.
+constexpr double PatientRadius = 6;
 constexpr double ScatterDistance = 12;
 constexpr double ScatterDegrees = 137.5;
 
@@ -98,6 +101,7 @@ void Briefing::Move(const Member& member, const Mission& mission) {
     const Task::Move move{.Shown = member.Shown,
                           .Reverse = reverses && member.Definition.IsGroundVehicle(),
                           .Depot = isToDepot ? std::optional(building->Key) : std::nullopt,
+                          .Patient = isToDepot ? std::nullopt : FindPatient(member, mission),
                           .Company = isIntoDark ? mission.Company : nullptr,
                           .Group = mission.Company};
     Send(member, mission, {move, member.Goal, mission.Meeting});
@@ -106,6 +110,25 @@ void Briefing::Move(const Member& member, const Mission& mission) {
     if (member.Definition.IsHarvester && hooks_.Harvesters && isForOthers && !mission.IsAfterRest()) {
         hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
     }
+}
+
+std::optional<EntityKey> Briefing::FindPatient(const Member& member, const Mission& mission) const {
+    const bool isHelper = member.Definition.Heals || member.Definition.Repairs;
+    if (!isHelper || mission.Kind() != CommandKind::Move || !mission.Company->Fighters().empty()) {
+        return std::nullopt;
+    }
+    std::optional<EntityKey> nearest;
+    double least = PatientRadius;
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& unit : *entities) {
+        const double distance = GroundDistance(unit.Position, mission.Place());
+        if (distance < least && unit.Key.Kind == EntityKind::Unit && unit.IsAlive() && unit.Key != member.Unit.Key &&
+            authority_.State().TeamOf(unit.Owner) == mission.Team() && NeedsHelpOf(unit, member.Definition)) {
+            nearest = unit.Key;
+            least = distance;
+        }
+    }
+    return nearest;
 }
 
 void Briefing::AttackMove(const Member& member, const Mission& mission) {

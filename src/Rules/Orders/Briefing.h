@@ -31,6 +31,8 @@ public:
 private:
     void Stop(const Member& member, const Mission& mission);
     void Move(const Member& member, const Mission& mission);
+    /// Whom a medic or repair vehicle is sent to; none for who is only to be there.
+    std::optional<EntityKey> FindPatient(const Member& member, const Mission& mission) const;
     void AttackMove(const Member& member, const Mission& mission);
     /// It has chosen somebody to shoot at, and reaches them.
     bool IsInFight(const EntityKey& unit) const;

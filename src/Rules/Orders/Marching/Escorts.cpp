@@ -16,13 +16,12 @@ constexpr double EscortSlack = 4;
 constexpr double SafeGap = 6;
 constexpr double LongestReach = 52;
 
-/// The unit is hurt, and the other one heals soldiers or repairs vehicles.
+}  // namespace
+
 bool NeedsHelpOf(const EntityState& unit, const UnitDefinition& helper) {
     const bool isSoldier = UnitDefinitions::Get(unit.DefinitionId).Category == UnitCategory::Infantry;
     return unit.HitPoints < unit.MaxHitPoints && (isSoldier ? helper.Heals : helper.Repairs);
 }
-
-}  // namespace
 
 void Escorts::Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
     const auto& escort = std::get<Task::Escort>(record.Order->Task);

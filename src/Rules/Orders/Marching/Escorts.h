@@ -13,6 +13,9 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
+/// The unit is hurt, and the other one heals soldiers or repairs vehicles.
+bool NeedsHelpOf(const EntityState& unit, const UnitDefinition& helper);
+
 class Escorts {
 public:
     Escorts(const MatchState& state, const UnitGround& ground, const Crowd& crowd, OrderBook& book,

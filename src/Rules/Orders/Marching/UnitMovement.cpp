@@ -33,6 +33,8 @@ constexpr double RestFromChases = 10;
 constexpr double ComradesSeconds = 10;
 /// Whoever was to be repaired first goes on without that only with so much of its health.
 constexpr double FitToFight = 0.5;
+/// A medic follows his patient when they are farther from where he is going.
+constexpr double PatientDistance = 8;
 
 }  // namespace
 
@@ -135,8 +137,25 @@ void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const
             SeekDepot(unit, definition);
         }
     }
+    if (const auto* move = record.Doing<Task::Move>(); move && move->Patient) {
+        FollowPatient(record, definition);
+    }
     if (record.Doing<Task::Escort>()) {
         escorts_.Follow(record, unit, definition);
+    }
+}
+
+void UnitMovement::FollowPatient(UnitRecord& record, const UnitDefinition& definition) {
+    auto* move = record.Doing<Task::Move>();
+    const auto patient = authority_.State().TryGetLiving(*move->Patient);
+    const bool isHurt = patient && NeedsHelpOf(*patient, definition);
+    if (isHurt && GroundDistance(patient->Position, move->Shown) > PatientDistance) {
+        move->Shown = patient->Position;
+        move->Reverse = false;
+        record.Order->SharedGoal.reset();
+        record.GoTo(ground_.Sanitize(patient->Position, UnitGround::HullOf(definition)));
+    } else if (!record.IsMoving() && !(isHurt && HasMoveTarget(patient->Key))) {
+        book_.Finish(record.Key);
     }
 }
 
@@ -256,6 +275,9 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     }
     if (!order.As<Task::Escort>() && TryStay(walker)) {
         return;
+    }
+    if (const auto* move = order.As<Task::Move>(); move && move->Patient && HasMoveTarget(*move->Patient)) {
+        return record.Stay();
     }
     if (const auto task = StopOnWay(walker)) {
         return book_.Change(record.Key, {*task});

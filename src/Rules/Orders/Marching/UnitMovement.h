@@ -51,6 +51,8 @@ private:
     void FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now);
     /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
     void SeekDepot(const EntityState& unit, const UnitDefinition& definition);
+    /// A medic or repair vehicle that was sent to somebody goes after them.
+    void FollowPatient(UnitRecord& record, const UnitDefinition& definition);
     void Move(Walker& walker, double dt, double now);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker, double now) const;

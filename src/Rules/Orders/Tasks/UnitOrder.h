@@ -37,6 +37,8 @@ struct Move {
     std::shared_ptr<const UnitOrder> IfGone{};
     /// It is sent to this depot, or to another one if that is lost, and goes on as good as new.
     std::optional<EntityKey> Depot{};
+    /// A medic or repair vehicle is sent to them, wherever they go, until they are as good as new.
+    std::optional<EntityKey> Patient{};
     /// Whom the unit marches with into the dark; none where its side sees where it goes.
     std::shared_ptr<Rules::Company> Company{};
     /// Who goes the same way, though nobody waits for them.
