@@ -953,7 +953,7 @@ TEST_F(FieldTests, AnArmyThatComesNearIsStruckAtOnce) {
     }
 }
 
-TEST_F(FieldTests, AStrikeMeetsAircraftWhereTheyWillBe) {
+TEST_F(FieldTests, AStrikeMeetsAircraftThatFlyOnAndThoseThatWait) {
     Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
     const WorldPosition place = Entity(AddUnit(PlayerOwner, Home.X - 80, Home.Z, "Bomber")).Position;
@@ -961,8 +961,10 @@ TEST_F(FieldTests, AStrikeMeetsAircraftWhereTheyWillBe) {
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     const WorldPosition strike = Given<Payload::At>(CommandKind::IonStrike)[0].Position;
     const double way = UnitDefinitions::Get("Bomber").Speed * GameDefinition::Default.IonDelay;
-    EXPECT_NEAR(GroundDistance(place, strike), way, 0.1);
-    EXPECT_NEAR(GroundDistance(strike, Home), GroundDistance(place, Home) - way, 0.1);
+    const WorldPosition later{place.X + way, 0, place.Z};
+    EXPECT_LT(GroundDistance(place, strike), GameDefinition::Default.IonRadius);
+    EXPECT_LT(GroundDistance(later, strike), GameDefinition::Default.IonRadius);
+    EXPECT_GT(GroundDistance(later, place), GameDefinition::Default.IonRadius);
 }
 
 TEST_F(FieldTests, AFewVehiclesDontDrawTheStrikeThatStopsBombers) {

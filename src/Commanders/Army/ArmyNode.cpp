@@ -22,8 +22,6 @@ constexpr double ScoutSeconds = 30;
 constexpr std::size_t LeastToOverrun = 6;
 /// Of the strongest enemies that were ever seen: so many may come back to defend it, or be on their way here.
 constexpr double ShareElsewhere = 0.3;
-/// So early, whoever plans strikes and has nobody to guard the yard is attacked.
-constexpr double OverrunHastyFrom = 80;
 /// So much strength stays at home then, in credits, or such a share of it, or of what the enemy hasn't shown: a yard
 /// without a guard may be a bait.
 constexpr double LastGuard = 800;
@@ -46,15 +44,6 @@ double SpeedOf(const EntityState& unit) {
 int Needed(const AiBlackboard& board) {
     return std::clamp(AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty),
                       board.Habits().SmallestWave, board.Habits().LargestArmy);
-}
-
-/// Whoever guards the yard with less is attacked at once now, in credits.
-double GuardToOverrun(const AiBlackboard& board) {
-    if (board.Elapsed >= board.Habits().OverrunsFrom) {
-        return board.Habits().OverrunsBelow;
-    }
-    // Whoever has something to strike with so early is no beginner.
-    return board.Elapsed >= OverrunHastyFrom && board.Traces.KnowsStriker() ? Unlimited : 0;
 }
 
 /// Takes them out of `units`: so many that they have the strength, or all.
@@ -191,7 +180,8 @@ bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
         units, *board.Base,
         std::max({LastGuard, LastShare * AiBlackboard::StrengthOf(units), UnseenShare * Expectations::Unseen(board)}));
     const auto guard = board.Expected.YardGuard();
-    if (!guard || *guard >= GuardToOverrun(board) || board.Crowd || units.size() < LeastToOverrun ||
+    if (!guard || board.Elapsed < board.Habits().OverrunsFrom || *guard >= board.Habits().OverrunsBelow ||
+        board.Crowd || units.size() < LeastToOverrun ||
         AiBlackboard::StrengthOf(units) <= *guard + ShareElsewhere * board.Expected.Strength()) {
         return false;
     }

@@ -85,14 +85,15 @@ bool IsKeptForAircraft(const AiBlackboard& board) {
            board.EnemyStrengthAt(*board.Crowd) < ShareOfArmy * AiBlackboard::StrengthOf(board.Fighters);
 }
 
-/// Where a strike meets the crowd. Aircraft fly on while it falls, and would be out of its reach.
+/// Where a strike meets the crowd. Aircraft fly on while it falls, and would be out of its reach; or they wait there.
 WorldPosition AheadOfCrowd(const AiBlackboard& board) {
     const EntityState* leader = FindLeadingAircraft(board);
     if (!leader || !board.Base) {
         return *board.Crowd;
     }
     const double way = UnitDefinitions::Get(leader->DefinitionId).Speed * GameDefinition::Default.IonDelay;
-    return GroundVector::Between(leader->Position, *board.Base).AtMost(way).From(leader->Position);
+    // Half of the way, it reaches both.
+    return GroundVector::Between(leader->Position, *board.Base).AtMost(way / 2).From(leader->Position);
 }
 
 }  // namespace
