@@ -171,12 +171,13 @@ void BaseGround::Show(const std::vector<Lot>& lots, double now) {
             isNew = true;
         }
     }
-    for (Yard& yard : yards_) {
+    for (std::size_t i = 0; i < yards_.size(); ++i) {
+        Yard& yard = yards_[i];
         const auto lot = std::ranges::find_if(lots, isAt(yard.Ground.Center));
         // Whoever takes a building over keeps it in their own way.
         const bool isTaken = lot != lots.end() && std::exchange(yard.Ground.IsPaved, lot->IsPaved) != lot->IsPaved;
         if (Age(yard, lot != lots.end(), now) || isTaken) {
-            Wear(AreaAround(yard.Ground));
+            Wear(AreaWithPaths(i));
             isNew = true;
         }
     }
@@ -216,7 +217,6 @@ void BaseGround::Settle(const Lot& lot) {
             apron->SetActive(false);
         }
     }
-    Area area = AreaAround(lot);
     // To the nearest of its team's that stood before it.
     std::optional<std::size_t> nearest;
     float least = LongestPath;
@@ -229,17 +229,26 @@ void BaseGround::Settle(const Lot& lot) {
         }
     }
     if (nearest) {
-        const Path& path = paths_.emplace_back(*nearest, yards_.size(), RoadBetween(lot, yards_[*nearest].Ground));
-        for (const Vector2& corner : path.Way) {
-            area = {glm::min(area.Low, corner - PathWidth), glm::max(area.High, corner + PathWidth)};
-        }
+        paths_.emplace_back(*nearest, yards_.size(), RoadBetween(lot, yards_[*nearest].Ground));
     }
     yards_.push_back({lot});
-    Wear(area);
+    Wear(AreaWithPaths(yards_.size() - 1));
 }
 
 BaseGround::Area BaseGround::AreaAround(const Lot& lot) {
     return {lot.Center - lot.Half - YardWidth, lot.Center + lot.Half + YardWidth};
+}
+
+BaseGround::Area BaseGround::AreaWithPaths(std::size_t yard) const {
+    Area area = AreaAround(yards_[yard].Ground);
+    for (const Path& path : paths_) {
+        if (path.From == yard || path.To == yard) {
+            for (const Vector2& corner : path.Way) {
+                area = {glm::min(area.Low, corner - PathWidth), glm::max(area.High, corner + PathWidth)};
+            }
+        }
+    }
+    return area;
 }
 
 void BaseGround::Wear(const Area& area) {

@@ -69,6 +69,8 @@ private:
     void Settle(const Lot& lot);
     /// With its yard.
     static Area AreaAround(const Lot& lot);
+    /// All that looks different when the yard does.
+    Area AreaWithPaths(std::size_t yard) const;
     /// Whether the yard looks different from now on.
     bool Age(Yard& yard, bool isBuiltOn, double now);
     /// Works out how worn the land is there.

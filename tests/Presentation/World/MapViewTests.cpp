@@ -242,6 +242,35 @@ TEST_F(MapViewTests, AFloorRemainsOfALostBuildingUntilItIsOvergrown) {
     EXPECT_EQ(CountOf("OldFloor"), 0) << "the same place is built on again";
 }
 
+TEST_F(MapViewTests, ARoadChangesWithTheBuildingsBesideIt) {
+    Build(Drawn(std::vector<std::string>(12, "....................")));
+    const auto pavedBy = [&](Faction owner) {
+        std::vector<std::shared_ptr<const ViewEntity>> buildings;
+        for (const double x : {50, 110}) {
+            ViewEntity barracks;
+            barracks.Key.Kind = EntityKind::Building;
+            barracks.DefinitionId = "Barracks";
+            barracks.Faction = owner;
+            barracks.Position = {x, 0, 48};
+            barracks.IsAlive = true;
+            buildings.push_back(std::make_shared<const ViewEntity>(barracks));
+        }
+        ViewProjection view;
+        view.Entities = Share(std::move(buildings));
+        map->Present(std::make_shared<const ViewProjection>(view));
+        scene.RunFrame(1);
+        Draw({80, 48});
+        const auto concrete = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& batch) {
+            return batch.Shape && batch.Shape->Name() == "Pavement";
+        });
+        return concrete == backend.Frame->Opaque.end() ? 0 : concrete->Shape->Data().Indices.size();
+    };
+    const std::size_t whole = pavedBy(Faction::Vanguard);
+    EXPECT_GT(whole, 0u);
+    EXPECT_EQ(pavedBy(Faction::Syndicate), 0u);
+    EXPECT_EQ(pavedBy(Faction::Vanguard), whole);
+}
+
 TEST_F(MapViewTests, BridgesAppearOnceTheyAreExplored) {
     const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 7));
     Build(blueprint);
