@@ -13,10 +13,6 @@ constexpr Faction LastOf(Faction) {
     return Faction::Syndicate;
 }
 
-constexpr Faction Opposite(Faction faction) {
-    return faction == Faction::Syndicate ? Faction::Vanguard : Faction::Syndicate;
-}
-
 /// The faction's name in online messages. Read it back with TryParseFaction, which takes nothing else.
 constexpr std::string_view ToWire(Faction faction) {
     return faction == Faction::Syndicate ? "syndicate" : "vanguard";
