@@ -1194,6 +1194,11 @@ TEST_F(CaptureTests, ADerrickThatKillsEngineersIsShotDownFromAfar) {
     const auto attack = Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0];
     EXPECT_EQ(attack.Target, Near);
     EXPECT_EQ(attack.Selection.size(), 5u) << "the others guard the base";
+
+    Clock.Now += 90;
+    Decide();
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::AttackTarget).empty()) << "they have tried for long enough";
 }
 
 TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {

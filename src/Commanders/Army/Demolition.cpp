@@ -15,6 +15,7 @@ constexpr double LeastRange = 20;
 /// From there, they see it.
 constexpr double LookDistance = 45;
 constexpr double OrderSeconds = 6;
+constexpr double PartySeconds = 90;
 
 bool ShootsFar(const EntityState& unit) {
     const UnitDefinition& definition = UnitDefinitions::Get(unit.DefinitionId);
@@ -23,23 +24,27 @@ bool ShootsFar(const EntityState& unit) {
 
 }  // namespace
 
-void Demolition::Tick(AiBlackboard& board, std::vector<EntityState>& units) {
-    const auto target = board.GuardedDerrick ? board.World.State().TryGetLiving(*board.GuardedDerrick) : std::nullopt;
+void Demolition::Tick(const AiBlackboard& board, std::vector<EntityState>& units) {
+    if (board.GuardedDerrick) {
+        target_ = board.GuardedDerrick;
+        soldiers_.clear();
+    }
+    const auto target = target_ ? board.World.State().TryGetLiving(*target_) : std::nullopt;
     if (!target || !board.World.IsHostile(*target) || board.Crowd) {
-        target_.reset();
+        soldiers_.clear();
         return;
     }
-    if (target_ != target->Key) {
+    if (soldiers_.empty()) {
         Choose(units);
-        target_ = target->Key;
+        endsAt_ = board.Now + PartySeconds;
     }
     const auto others = std::ranges::stable_partition(
         units, [&](const EntityState& unit) { return std::ranges::find(soldiers_, unit.Key) == soldiers_.end(); });
     const std::vector<EntityState> party(others.begin(), others.end());
     units.erase(others.begin(), others.end());
-    if (party.empty()) {
-        // Whoever guards it would get the next ones, too.
-        board.GuardedDerrick.reset();
+    if (party.empty() || board.Now >= endsAt_) {
+        // Whoever guards it would get the next ones, too; or no way leads there.
+        target_.reset();
     } else if (board.Now >= nextOrderAt_) {
         nextOrderAt_ = board.Now + OrderSeconds;
         if (board.World.IsInSight(*target)) {

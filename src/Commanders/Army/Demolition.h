@@ -11,14 +11,17 @@ namespace Ordovan::Commanders {
 
 class Demolition {
 public:
-    /// Sends them as long as there is such a derrick, and takes them out of `units`, who are at home otherwise.
-    void Tick(AiBlackboard& board, std::vector<EntityState>& units);
+    /// Sends them when there is such a derrick, and takes them out of `units`, who are at home otherwise.
+    void Tick(const AiBlackboard& board, std::vector<EntityState>& units);
 
 private:
     void Choose(const std::vector<EntityState>& units);
 
     std::optional<EntityKey> target_;
+    /// None while the base needs everybody.
     std::vector<EntityKey> soldiers_;
+    /// On the match clock.
+    double endsAt_ = 0;
     double nextOrderAt_ = 0;
 };
 

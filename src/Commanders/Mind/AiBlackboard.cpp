@@ -51,6 +51,7 @@ void AiBlackboard::Update(double now) {
     Now = now;
     startedAt_ = startedAt_.value_or(now);
     Elapsed = now - *startedAt_;
+    GuardedDerrick.reset();
     LookAtCredits();
     LookAtBuildings();
     // A plant that is being built will do. One that has just been finished gives power only a moment later.

@@ -84,7 +84,7 @@ public:
     std::optional<WorldPosition> Crowd;
     bool IsCrowdOnFoot() const { return Crowd && EnemyInfantry > EnemyArmor; }
 
-    /// An enemy's derrick at which an engineer has died: whoever guards it would get one after another.
+    /// An enemy's derrick at which an engineer has just died: whoever guards it would get one after another.
     std::optional<EntityKey> GuardedDerrick;
 
     /// Own buildings, finished or not.
