@@ -106,7 +106,7 @@ void MatchRules::ConnectBattlefield() {
     };
     Structures.Claim = [this](const EntityKey& building, int team) { Orders.Combat.Spare(building, team); };
     Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
-        Structures.AwaitEndOfFire(unit, structure, Authority.Now());
+        Structures.AwaitEndOfFire(unit, structure);
     };
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);

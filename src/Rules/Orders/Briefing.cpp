@@ -94,7 +94,7 @@ void Briefing::Move(const Member& member, const Mission& mission) {
     const bool reverses = kind == CommandKind::ReverseMove || (kind == CommandKind::Move && !mission.IsAfterRest() &&
                                                                ShouldAutoReverse(member.Unit, member.Goal));
     const WorldPosition& place = mission.Place();
-    const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
+    const auto building = FindBuilding(state_, ground_.Grid(), place);
     const bool isToDepot = building && IsDepotOf(member.Unit, *building);
     // Whoever flees or comes home waits for nobody.
     const bool isIntoDark = kind == CommandKind::Move && !hooks_.IsInSight(mission.Team(), place);
@@ -119,11 +119,11 @@ std::optional<EntityKey> Briefing::FindPatient(const Member& member, const Missi
     }
     std::optional<EntityKey> nearest;
     double least = PatientRadius;
-    const auto entities = authority_.State().SnapshotEntities();
+    const auto entities = state_.SnapshotEntities();
     for (const EntityState& unit : *entities) {
         const double distance = GroundDistance(unit.Position, mission.Place());
         if (distance < least && unit.Key.Kind == EntityKind::Unit && unit.IsAlive() && unit.Key != member.Unit.Key &&
-            authority_.State().TeamOf(unit.Owner) == mission.Team() && NeedsHelpOf(unit, member.Definition)) {
+            state_.TeamOf(unit.Owner) == mission.Team() && NeedsHelpOf(unit, member.Definition)) {
             nearest = unit.Key;
             least = distance;
         }
@@ -134,7 +134,7 @@ std::optional<EntityKey> Briefing::FindPatient(const Member& member, const Missi
 void Briefing::AttackMove(const Member& member, const Mission& mission) {
     const WorldPosition& place = mission.Place();
     const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
-    const auto building = isForBuilding ? FindBuilding(authority_.State(), ground_.Grid(), place) : std::nullopt;
+    const auto building = isForBuilding ? FindBuilding(state_, ground_.Grid(), place) : std::nullopt;
     if (building && member.Definition.IsTransport && mission.Company->IsOnGround() && hooks_.Structures &&
         hooks_.Structures->CanTake(member.Unit, building->Key)) {
         // The others fight: it would lose its engineer.
@@ -181,9 +181,8 @@ void Briefing::Scatter(const Member& member, std::ptrdiff_t number) {
 }
 
 void Briefing::Attack(const Member& member, const Mission& mission) {
-    const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
-    const auto target = state.TryGetLiving(std::get<Payload::UnitsTarget>(mission.Command.Request.Payload).Target);
+    const auto target = state_.TryGetLiving(std::get<Payload::UnitsTarget>(mission.Command.Request.Payload).Target);
     const UnitDefinition& definition = member.Definition;
     if (target && CanOnlyFlee(*target)) {
         mission.Company->Hurry();
@@ -262,7 +261,7 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
         const bool mayTakePoint = !member.Body.IsAir && !member.Definition.IsHarvester && (!record || record->IsIdle());
         const WorldPosition& here = member.Unit.Position;
         if (mayTakePoint && hooks_.IsTakingPoint(here, mission.Team()).value_or(false)) {
-            book_.Give(unit, {Task::TakePoint{here, authority_.Now()}});
+            book_.Give(unit, {Task::TakePoint{here, state_.Now()}});
         }
         hasBegun = book_.Append(unit, std::move(order));
     }
@@ -281,7 +280,7 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
         hooks_.Harvesters->NotifyManualMove(unit, *place);
     }
     if (member.Definition.IsTransport && hooks_.Carriers) {
-        hooks_.Carriers->Leave(unit, authority_.Now());
+        hooks_.Carriers->Leave(unit);
     }
 }
 

@@ -17,9 +17,9 @@ using namespace Match;
 
 class Briefing {
 public:
-    Briefing(const MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
+    Briefing(const MatchState& state, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
              const OrderHooks& hooks)
-        : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
+        : state_(state), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const Mission& mission);
@@ -46,7 +46,7 @@ private:
     /// Gives the unit an order, in place of what it was doing or after the rest, as the player has asked.
     void Send(const Member& member, const Mission& mission, UnitOrder order);
 
-    const MatchAuthority& authority_;
+    const MatchState& state_;
     const UnitGround& ground_;
     const CombatRules& combat_;
     OrderBook& book_;

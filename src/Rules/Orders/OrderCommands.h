@@ -19,15 +19,15 @@ using namespace Match;
 
 class OrderCommands final : public ICommandHandler {
 public:
-    OrderCommands(const MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
+    OrderCommands(const MatchState& state, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
                   const OrderHooks& hooks)
-        : state_(authority.State()),
+        : state_(state),
           ground_(ground),
           combat_(combat),
           book_(book),
           hooks_(hooks),
-          muster_(state_, ground, hooks),
-          briefing_(authority, ground, combat, book, hooks) {}
+          muster_(state, ground, hooks),
+          briefing_(state, ground, combat, book, hooks) {}
 
     /// Refuses only what nobody of them could do.
     SafeRefusal Validate(const CommandExecution& execution) override;

@@ -29,9 +29,9 @@ struct UnitOrders {
         : Ground(grid),
           Crowd(authority.State()),
           Steps(authority, Ground, Crowd),
-          Movement(authority, Ground, navigation, Crowd, Steps, Book, Hooks),
-          Combat(authority, Ground, combat, Crowd, Book, Hooks),
-          Commands(authority, Ground, combat, Book, Hooks),
+          Movement(authority.State(), Ground, navigation, Crowd, Steps, Book, Hooks),
+          Combat(authority.State(), Ground, combat, Crowd, Book, Hooks),
+          Commands(authority.State(), Ground, combat, Book, Hooks),
           Markers(authority.State(), Book) {}
     UnitOrders(const UnitOrders&) = delete;
     UnitOrders& operator=(const UnitOrders&) = delete;

@@ -44,9 +44,8 @@ bool IsAmount(double value, double highest = std::numeric_limits<double>::max())
 
 MatchAuthority::MatchAuthority(const MatchClock& clock, std::vector<RosterEntry> roster, MatchSettings settings,
                                IdSource ids)
-    : clock_(clock),
-      ids_(std::move(ids)),
-      state_(CheckedRoster(std::move(roster)), CheckedSettings(std::move(settings)), ids_()) {}
+    : ids_(std::move(ids)),
+      state_(clock, CheckedRoster(std::move(roster)), CheckedSettings(std::move(settings)), ids_()) {}
 
 ActorHandle MatchAuthority::IssueActor(std::int64_t owner, ActorNamespace actorNamespace) {
     const RosterEntry* player = state_.FindPlayer(owner);

@@ -20,12 +20,6 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
-/// The one clock of a match. It stands still during a frame; whoever advances the match moves it, and never back.
-struct MatchClock {
-    /// Seconds since the match was made.
-    double Now = 0;
-};
-
 class MatchAuthority {
 public:
     MatchAuthority(const MatchClock& clock, std::vector<RosterEntry> roster, MatchSettings settings,
@@ -34,7 +28,7 @@ public:
     MatchAuthority& operator=(const MatchAuthority&) = delete;
 
     const MatchState& State() const { return state_; }
-    double Now() const { return clock_.Now; }
+    double Now() const { return state_.Now(); }
 
     /// Gives `owner` a new session and ends the former one. Throws ArgumentError "Owner not admitted.".
     ActorHandle IssueActor(std::int64_t owner, ActorNamespace actorNamespace);
@@ -61,7 +55,6 @@ private:
     bool IsOwner(std::int64_t owner) const;
     bool IsInside(const WorldPosition& position) const;
 
-    const MatchClock& clock_;
     IdSource ids_;
     MatchState state_;
     /// The current session of each admitted player.

@@ -4,8 +4,9 @@
 
 namespace Ordovan::Rules {
 
-MatchState::MatchState(std::vector<RosterEntry> roster, MatchSettings settings, const Uid& uid)
-    : stamp_{uid, 1, 1},
+MatchState::MatchState(const MatchClock& clock, std::vector<RosterEntry> roster, MatchSettings settings, const Uid& uid)
+    : clock_(clock),
+      stamp_{uid, 1, 1},
       settings_(std::move(settings)),
       gridWidth_(static_cast<int>(settings_.MapWidth / settings_.GridSize)),
       gridHeight_(static_cast<int>(settings_.MapHeight / settings_.GridSize)),

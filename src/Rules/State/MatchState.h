@@ -1,6 +1,7 @@
 #pragma once
 
-// The facts of one match: who plays, where, and every entity. All may read it; only the match authority changes it.
+// The facts of one match: who plays, where, the time, and every entity. All may read it; only the match authority
+// changes it.
 
 #include <cstdint>
 #include <optional>
@@ -15,6 +16,12 @@
 namespace Ordovan::Rules {
 
 using namespace Match;
+
+/// The one clock of a match. It stands still during a frame; whoever advances the match moves it, and never back.
+struct MatchClock {
+    /// Seconds since the match was made.
+    double Now = 0;
+};
 
 /// What a match is played on and by which rules; fixed for its life.
 struct MatchSettings {
@@ -35,6 +42,7 @@ public:
     std::int64_t Epoch() const { return stamp_.Epoch; }
     const MatchStamp& Stamp() const { return stamp_; }
     MatchPhase Phase() const { return phase_; }
+    double Now() const { return clock_.Now; }
     bool IsRunning() const { return phase_ == MatchPhase::Running; }
     MatchKind Kind() const { return settings_.Kind; }
     const MatchSettings& Settings() const { return settings_; }
@@ -68,8 +76,9 @@ public:
 
 private:
     friend class MatchAuthority;
-    MatchState(std::vector<RosterEntry> roster, MatchSettings settings, const Uid& uid);
+    MatchState(const MatchClock& clock, std::vector<RosterEntry> roster, MatchSettings settings, const Uid& uid);
 
+    const MatchClock& clock_;
     MatchStamp stamp_;
     MatchPhase phase_ = MatchPhase::Lobby;
     MatchSettings settings_;

@@ -33,7 +33,7 @@ void Assaults::Report(const EntityKey& attacker, const EntityState& victim, cons
     assaults_[attacker] = {state_.TeamOf(victim.Owner), victim.Key, scene, {}, landsAt, landsAt + AssaultSeconds};
 }
 
-void Assaults::Watch(const EntityState& engineer, double now) {
+void Assaults::Watch(const EntityState& engineer) {
     const int team = state_.TeamOf(engineer.Owner);
     std::optional<std::tuple<double, EntityKey, int>> nearest;
     const GroundVector ahead = GroundVector::Facing(engineer.HeadingRadians);
@@ -52,6 +52,7 @@ void Assaults::Watch(const EntityState& engineer, double now) {
         }
     });
     if (nearest && team != 0) {
+        const double now = state_.Now();
         const auto& [distance, building, owners] = *nearest;
         const WorldPosition middle = state_.TryGetLiving(building)->Position;
         const WorldPosition door = GroundVector::Between(middle, engineer.Position).AtMost(DoorDistance).From(middle);
@@ -59,7 +60,8 @@ void Assaults::Watch(const EntityState& engineer, double now) {
     }
 }
 
-void Assaults::Follow(double now) {
+void Assaults::Follow() {
+    const double now = state_.Now();
     std::erase_if(assaults_, [now](const auto& assault) { return assault.second.Until <= now; });
     for (auto& [team, assailants] : assailants_) {
         assailants.Clear();

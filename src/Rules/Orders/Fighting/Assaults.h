@@ -23,9 +23,9 @@ public:
     /// seconds of the match clock.
     void Report(const EntityKey& attacker, const EntityState& victim, const WorldPosition& scene, double landsAt);
     /// An engineer near a building that he could take is as bad as a shot at it.
-    void Watch(const EntityState& engineer, double now);
+    void Watch(const EntityState& engineer);
     /// Forgets those who have stopped. Everybody else is found from now on where they are.
-    void Follow(double now);
+    void Follow();
 
     /// In a large battle, nobody need look far for an enemy.
     bool AreMany() const { return assaults_.size() > 48; }

@@ -2,20 +2,20 @@
 
 namespace Ordovan::Rules {
 
-void Gunfire::FireAt(const EntityKey& unit, const EntityState& target, double now) {
+void Gunfire::FireAt(const EntityKey& unit, const EntityState& target) {
     const auto receipt = Shoot(unit, target);
     if (receipt && target.Key.Kind == EntityKind::Unit) {
-        retaliation_.Note(target, unit, receipt->LastImpactAt, now);
+        retaliation_.Note(target, unit, receipt->LastImpactAt);
     }
 }
 
-bool Gunfire::FightFromInside(const Shooter& soldier, double now) {
+bool Gunfire::FightFromInside(const Shooter& soldier) {
     const EntityKey& unit = soldier.Entity.Key;
     const UnitRecord* record = book_.Find(unit);
     const auto* attack = book_.Doing<Task::Attack>(unit);
-    const auto target = attack ? authority_.State().TryGetLiving(attack->Target) : std::nullopt;
+    const auto target = attack ? state_.TryGetLiving(attack->Target) : std::nullopt;
     if (target && combat_.CanAttack(soldier, *target)) {
-        FireAt(unit, *target, now);
+        FireAt(unit, *target);
         return true;
     }
     if (attack) {
@@ -41,7 +41,7 @@ bool Gunfire::Defend(const Shooter& building) {
 std::optional<CombatFireReceipt> Gunfire::Shoot(const EntityKey& attacker, const EntityState& target) {
     const auto receipt = combat_.TryFire(attacker, target.Key);
     if (receipt) {
-        assaults_.Report(attacker, target, book_.SceneOf(target), receipt->LastImpactAt.value_or(authority_.Now()));
+        assaults_.Report(attacker, target, book_.SceneOf(target), receipt->LastImpactAt.value_or(state_.Now()));
     }
     return receipt;
 }

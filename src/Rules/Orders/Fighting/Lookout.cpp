@@ -34,14 +34,14 @@ bool IsTruck(const EntityState& enemy) {
 
 }  // namespace
 
-void Lookout::NoteTakeover(const EntityKey& building, int team, double now) {
+void Lookout::NoteTakeover(const EntityKey& building, int team) {
     std::erase_if(takeovers_,
                   [&](const Takeover& takeover) { return takeover.Building == building && takeover.Team == team; });
-    takeovers_.push_back({building, team, now + TakeoverSeconds});
+    takeovers_.push_back({building, team, state_.Now() + TakeoverSeconds});
 }
 
-void Lookout::ForgetTakeovers(double now) {
-    std::erase_if(takeovers_, [now](const Takeover& takeover) { return takeover.Until <= now; });
+void Lookout::ForgetTakeovers() {
+    std::erase_if(takeovers_, [this](const Takeover& takeover) { return takeover.Until <= state_.Now(); });
 }
 
 bool Lookout::IsBeingTaken(const Shooter& shooter, const EntityKey& building) const {
@@ -50,12 +50,12 @@ bool Lookout::IsBeingTaken(const Shooter& shooter, const EntityKey& building) co
     });
 }
 
-std::optional<EntityState> Lookout::FindFight(const Shooter& shooter, double now) const {
+std::optional<EntityState> Lookout::FindFight(const Shooter& shooter) const {
     const UnitRecord* record = book_.Find(shooter.Entity.Key);
     if (record && record->HoldsFire()) {
         return std::nullopt;
     }
-    const bool isFree = pursuits_.IsFree(shooter.Entity.Key, now);
+    const bool isFree = pursuits_.IsFree(shooter.Entity.Key);
     const double lookout = std::max(shooter.Reach, shooter.Weapon.Range * Pursuits::AcquisitionFactor);
     const bool chases = isFree && (!record || !record->Order || lookout < LeastLookout);
     const double radius = chases ? std::max(lookout, LeastLookout) : shooter.Reach;
@@ -70,7 +70,7 @@ std::optional<EntityState> Lookout::FindFight(const Shooter& shooter, double now
     }
     if (isFree && (!enemy || pursuits_.CanWait(shooter, *enemy))) {
         // Comrades need help, also beside a power plant.
-        const auto assailant = FindAssailant(shooter, enemy, now);
+        const auto assailant = FindAssailant(shooter, enemy);
         enemy = assailant ? assailant : enemy;
     }
     const bool isWorthIt =
@@ -121,9 +121,9 @@ std::optional<EntityState> Lookout::FindRival(const Shooter& shooter, const Enti
     return rival && combat_.UrgencyOf(shooter, *rival) < combat_.UrgencyOf(shooter, target) ? rival : std::nullopt;
 }
 
-std::optional<EntityState> Lookout::FindAssailant(const Shooter& shooter, const std::optional<EntityState>& target,
-                                                  double now) const {
-    std::vector<EntityKey> assailants = pursuits_.FindAssailants(shooter, now);
+std::optional<EntityState> Lookout::FindAssailant(const Shooter& shooter,
+                                                  const std::optional<EntityState>& target) const {
+    std::vector<EntityKey> assailants = pursuits_.FindAssailants(shooter);
     if (target) {
         const Urgency urgency = combat_.UrgencyOf(shooter, *target);
         std::erase_if(assailants, [&](const EntityKey& key) {

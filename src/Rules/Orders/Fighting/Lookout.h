@@ -2,7 +2,7 @@
 
 // Whom a fighter attacks though nobody has told it whom: enemies near it, and those who attack its comrades.
 //
-//     if (const auto enemy = lookout.FindFight(tank, now)) ...
+//     if (const auto enemy = lookout.FindFight(tank)) ...
 
 #include <limits>
 #include <optional>
@@ -30,12 +30,12 @@ public:
           hooks_(hooks) {}
 
     /// Nobody shoots by himself at a building that one of his side's engineers is on his way to take.
-    void NoteTakeover(const EntityKey& building, int team, double now);
-    void ForgetTakeovers(double now);
+    void NoteTakeover(const EntityKey& building, int team);
+    void ForgetTakeovers();
     bool IsBeingTaken(const Shooter& shooter, const EntityKey& building) const;
 
     /// For who fights nobody: whom it turns on now.
-    std::optional<EntityState> FindFight(const Shooter& shooter, double now) const;
+    std::optional<EntityState> FindFight(const Shooter& shooter) const;
     /// For who stays where it is: the best target in its reach, of equals the one that it has shot at before.
     std::optional<EntityState> FindInReach(const Shooter& shooter, const std::optional<EntityKey>& before = {}) const;
     /// For who marches along `way`: somebody in its reach whom it hasn't passed yet.
@@ -48,8 +48,7 @@ public:
     std::optional<EntityState> FindRival(const Shooter& shooter, const EntityState& target) const;
     /// Who attacks comrades. Whoever has a target already doesn't leave it for an enemy whom he only scratches, or who
     /// is no more urgent.
-    std::optional<EntityState> FindAssailant(const Shooter& shooter, const std::optional<EntityState>& target,
-                                             double now) const;
+    std::optional<EntityState> FindAssailant(const Shooter& shooter, const std::optional<EntityState>& target) const;
     /// Of the buildings within `radius` of a place, the one to go for.
     std::optional<EntityState> FindBuildingAt(const Shooter& shooter, const WorldPosition& place, double radius) const;
     /// The building that the shooter was sent to attack before anybody saw it.

@@ -59,14 +59,14 @@ bool IsIdle(const EntityKey& unit, const OrderBook& book) {
 
 }  // namespace
 
-std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter, double now) const {
+std::vector<EntityKey> Pursuits::FindAssailants(const Shooter& shooter) const {
     std::vector<EntityKey> assailants = AssailantsAround(shooter);
     const bool areFew = assailants.size() <= FewAssailants;
     const auto current = book_.TargetOf(shooter.Entity.Key);
     const bool isWaiting = current && assaults_.IsAwaited(*current);
     std::erase_if(assailants, [&](const EntityKey& attacker) {
         return CanBeAvoided(attacker, shooter) || (isWaiting && assaults_.IsAwaited(attacker)) ||
-               StaysOut(shooter.Entity, attacker) || (areFew && IsLeftToOthers(shooter, attacker, now));
+               StaysOut(shooter.Entity, attacker) || (areFew && IsLeftToOthers(shooter, attacker));
     });
     return assailants;
 }
@@ -153,7 +153,7 @@ std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const
     return found;
 }
 
-bool Pursuits::IsFightNear(const Shooter& shooter, double now) const {
+bool Pursuits::IsFightNear(const Shooter& shooter) const {
     const double radius = HelpRadius(shooter);
     const WorldPosition& here = shooter.Entity.Position;
     const WorldPosition post = book_.HomeOf(shooter.Entity);
@@ -165,11 +165,11 @@ bool Pursuits::IsFightNear(const Shooter& shooter, double now) const {
         return enemy && attacker.Kind == EntityKind::Unit && !hooks_.IsGarrisoned(attacker) &&
                !assaults_.IsAwaited(attacker) && combat_.CanTarget(shooter, *enemy);
     };
-    return !isNeededAtPost && IsFree(shooter.Entity.Key, now) &&
+    return !isNeededAtPost && IsFree(shooter.Entity.Key) &&
            std::ranges::any_of(assaults_.Near(here, radius, shooter.Team), isFighting);
 }
 
-bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim, double now) const {
+bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim) const {
     const int team = state_.TeamOf(victim.Owner);
     double advantage = 0;
     crowd_.Units().ForEachNear(victim.Position, BaseRadius, [&](const SpatialBody& body) {
@@ -178,7 +178,7 @@ bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim, doub
             return;
         }
         const double cost = UnitDefinitions::Get(fighter->Entity.DefinitionId).Cost;
-        const bool comes = book_.TargetOf(body.Key) || (IsIdle(body.Key, book_) && IsFree(body.Key, now));
+        const bool comes = book_.TargetOf(body.Key) || (IsIdle(body.Key, book_) && IsFree(body.Key));
         if (body.Team != team) {
             advantage -= hooks_.IsInSight(team, body.Position) ? cost : 0;
         } else if (comes && combat_.CanTarget(*fighter, enemy.Entity) &&
@@ -189,9 +189,9 @@ bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim, doub
     return advantage >= 0;
 }
 
-bool Pursuits::IsFree(const EntityKey& unit, double now) const {
+bool Pursuits::IsFree(const EntityKey& unit) const {
     const UnitRecord* record = book_.Find(unit);
-    if ((record && now < record->NextChase) || !MayLeave(unit, Urge::Fight, book_, hooks_)) {
+    if ((record && state_.Now() < record->NextChase) || !MayLeave(unit, Urge::Fight, book_, hooks_)) {
         return false;
     }
     const auto current = book_.TargetOf(unit);
@@ -208,7 +208,7 @@ bool Pursuits::CanWait(const Shooter& shooter, const EntityState& enemy) const {
     return combat_.UrgencyOf(shooter, enemy) >= Urgency::Harmless || (Flies(shooter.Entity) && !canFireBack());
 }
 
-bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const {
+bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy) const {
     const auto target = state_.TryGetLiving(enemy);
     if (!target) {
         return true;
@@ -239,7 +239,7 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
     const double distance = GroundDistance(shooter.Entity.Position, target->Position);
     return crowd_.Units().AnyNear(target->Position, distance, [&](const SpatialBody& body) {
         const bool isNearer = body.Team == shooter.Team && GroundDistance(body.Position, target->Position) < distance;
-        if (const auto comrade = isNearer ? TryHelper(body, fight, now) : std::nullopt) {
+        if (const auto comrade = isNearer ? TryHelper(body, fight) : std::nullopt) {
             const double lost = std::min(losses, 1.0);
             losses -= lost;
             strength += (1 - lost) / combat_.SecondsToKill(*comrade, *target);
@@ -248,10 +248,10 @@ bool Pursuits::IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, do
     });
 }
 
-std::optional<Shooter> Pursuits::TryHelper(const SpatialBody& comrade, const Fight& fight, double now) const {
+std::optional<Shooter> Pursuits::TryHelper(const SpatialBody& comrade, const Fight& fight) const {
     const EntityKey& enemy = fight.Enemy.Key;
     const bool isOnIt = book_.TargetOf(comrade.Key) == enemy;
-    const auto helper = isOnIt || IsFree(comrade.Key, now) ? combat_.TryShooter(comrade.Key) : std::nullopt;
+    const auto helper = isOnIt || IsFree(comrade.Key) ? combat_.TryShooter(comrade.Key) : std::nullopt;
     if (!helper) {
         return std::nullopt;
     }
@@ -283,7 +283,7 @@ bool Pursuits::IsLure(const UnitRecord& record, const EntityState& enemy) const 
     return companions <= FewAssailants;
 }
 
-bool Pursuits::StaysNear(UnitRecord& record, const Shooter& shooter, double now) const {
+bool Pursuits::StaysNear(UnitRecord& record, const Shooter& shooter) const {
     const EntityState& unit = shooter.Entity;
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto enemy = state_.TryGetLiving(attack.Target);
@@ -304,12 +304,12 @@ bool Pursuits::StaysNear(UnitRecord& record, const Shooter& shooter, double now)
     const bool isAtScene = scene && enemy && GroundDistance(enemy->Position, *scene) <= longest;
     const bool isOnItsWay = scene && (leadsTo(*scene) || (isAtScene && leadsTo(enemy->Position)));
     if (!isNear(*attack.Post) && !(scene && isNear(*scene)) && !isOnItsWay) {
-        record.NextChase = now + RestFromPursuits;
+        record.NextChase = state_.Now() + RestFromPursuits;
     }
-    return record.Stance == UnitStance::Aggressive && now >= record.NextChase;
+    return record.Stance == UnitStance::Aggressive && state_.Now() >= record.NextChase;
 }
 
-bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) const {
+bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter) const {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
     if (!attack.IsAutomatic()) {
         return attack.Airspace && attack.LastSeen &&
@@ -318,12 +318,11 @@ bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter, double now) c
     const auto enemy = state_.TryGetLiving(attack.Target);
     // Nobody comes all the way to turn back in sight of the fight.
     const bool hasSetOut = GroundDistance(*attack.Post, shooter.Entity.Position) > CompanionRadius;
-    const bool isOthersWork =
-        !hasSetOut && enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target, now);
-    return isOthersWork || !StaysNear(record, shooter, now);
+    const bool isOthersWork = !hasSetOut && enemy && IsLure(record, *enemy) && IsLeftToOthers(shooter, attack.Target);
+    return isOthersWork || !StaysNear(record, shooter);
 }
 
-bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const {
+bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy) const {
     if (!std::get<Task::Attack>(record.Order->Task).IsAutomatic() || shooter.Weapon.MinRange > 0) {
         return false;
     }
@@ -333,7 +332,7 @@ bool Pursuits::FollowsClosely(UnitRecord& record, const Shooter& shooter, const 
         const auto way = GroundVector::Between(shooter.Entity.Position, enemy.Position);
         return threat && threat->Reach > shooter.Reach && GroundVector::Facing(enemy.HeadingRadians).Dot(way) > 0;
     };
-    return (assaults_.IsAwaited(enemy.Key) || isBackingOff()) && !GivesUp(record, shooter, now);
+    return (assaults_.IsAwaited(enemy.Key) || isBackingOff()) && !GivesUp(record, shooter);
 }
 
 }  // namespace Ordovan::Rules

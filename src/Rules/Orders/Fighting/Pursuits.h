@@ -2,8 +2,8 @@
 
 // Which enemies units go for though nobody has told them to, how many go, and how far.
 //
-//     for (const EntityKey& enemy : pursuits.FindAssailants(tank, now)) ...
-//     if (pursuits.GivesUp(record, tank, now)) ...
+//     for (const EntityKey& enemy : pursuits.FindAssailants(tank)) ...
+//     if (pursuits.GivesUp(record, tank)) ...
 
 #include <optional>
 #include <vector>
@@ -27,22 +27,22 @@ public:
         : state_(state), combat_(combat), crowd_(crowd), assaults_(assaults), book_(book), hooks_(hooks) {}
 
     /// Those who attack the shooter's side, so near that it can drive them off and return to its post.
-    std::vector<EntityKey> FindAssailants(const Shooter& shooter, double now) const;
+    std::vector<EntityKey> FindAssailants(const Shooter& shooter) const;
     /// Somebody attacks its side so near that it would help if it were needed.
-    bool IsFightNear(const Shooter& shooter, double now) const;
+    bool IsFightNear(const Shooter& shooter) const;
     /// Those who stand idle around the victim are worth as much as the enemies there. New tanks would else go one by
     /// one into a whole army that waits at a field.
-    bool CanDriveOff(const Shooter& enemy, const EntityState& victim, double now) const;
+    bool CanDriveOff(const Shooter& enemy, const EntityState& victim) const;
     /// The unit goes for enemies that are out of its reach. Whoever has only chosen a power plant to shoot at does,
     /// too.
-    bool IsFree(const EntityKey& unit, double now) const;
+    bool IsFree(const EntityKey& unit) const;
     /// Whoever shoots at this enemy can help comrades first: he harms nobody, or nobody who flies, as the shooter does.
     bool CanWait(const Shooter& shooter, const EntityState& enemy) const;
     /// The unit is attacking somebody out of its reach, and had better let them go.
-    bool GivesUp(UnitRecord& record, const Shooter& shooter, double now) const;
+    bool GivesUp(UnitRecord& record, const Shooter& shooter) const;
     /// The unit goes on after the enemy at whom it is shooting: an engineer on his way to a building, or one who backs
     /// off to shoot from farther away. Whoever stops for each shot falls behind.
-    bool FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy, double now) const;
+    bool FollowsClosely(UnitRecord& record, const Shooter& shooter, const EntityState& enemy) const;
 
 private:
     /// What comrades know of an enemy before they go for him.
@@ -68,15 +68,15 @@ private:
     /// have pulled it out of that fight. The base is everybody's business.
     bool StaysOut(EntityState unit, const EntityKey& attacker) const;
     /// Enough of its comrades who are nearer to this enemy go for it, or will: a lone dog lures no army away.
-    bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy, double now) const;
+    bool IsLeftToOthers(const Shooter& shooter, const EntityKey& enemy) const;
     /// The comrade as a fighter, if it goes for the enemy or will.
-    std::optional<Shooter> TryHelper(const SpatialBody& comrade, const Fight& fight, double now) const;
+    std::optional<Shooter> TryHelper(const SpatialBody& comrade, const Fight& fight) const;
     /// How many such fighters the enemy shoots down before they can fire at it, if it reaches farther than they do.
     double LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) const;
     /// One or two enemies draw a unit from its post.
     bool IsLure(const UnitRecord& record, const EntityState& enemy) const;
     /// It hasn't gone too far from its post, or from the last one whom the enemy has attacked.
-    bool StaysNear(UnitRecord& record, const Shooter& shooter, double now) const;
+    bool StaysNear(UnitRecord& record, const Shooter& shooter) const;
 
     const MatchState& state_;
     const CombatRules& combat_;

@@ -11,25 +11,24 @@ constexpr std::size_t MaxPending = 256;
 
 }  // namespace
 
-void Retaliation::Note(const EntityState& victim, const EntityKey& attacker, std::optional<double> landsAt,
-                       double now) {
+void Retaliation::Note(const EntityState& victim, const EntityKey& attacker, std::optional<double> landsAt) {
     if (!landsAt) {
-        Answer(victim, attacker, now);
+        Answer(victim, attacker);
     } else if (pending_.size() < MaxPending) {
         pending_.push_back({victim, attacker, *landsAt});
     }
 }
 
-void Retaliation::Follow(double now) {
-    const auto isFalling = [now](const Pending& bomb) { return bomb.LandsAt > now; };
+void Retaliation::Follow() {
+    const auto isFalling = [this](const Pending& bomb) { return bomb.LandsAt > state_.Now(); };
     const auto landed = std::stable_partition(pending_.begin(), pending_.end(), isFalling);
     for (auto bomb = landed; bomb != pending_.end(); ++bomb) {
-        Answer(bomb->Victim, bomb->Attacker, now);
+        Answer(bomb->Victim, bomb->Attacker);
     }
     pending_.erase(landed, pending_.end());
 }
 
-void Retaliation::Answer(const EntityState& before, const EntityKey& attackerKey, double now) {
+void Retaliation::Answer(const EntityState& before, const EntityKey& attackerKey) {
     const auto victim = combat_.TryShooter(before.Key);
     const auto attacker = state_.TryGetLiving(attackerKey);
     const UnitRecord* record = book_.Find(before.Key);
@@ -46,7 +45,7 @@ void Retaliation::Answer(const EntityState& before, const EntityKey& attackerKey
     auto* attack = book_.Doing<Task::Attack>(before.Key);
     const bool isFree = attack ? attack->IsAutomatic() && IsMoreUrgent(*victim, *attacker, attack->Target)
                                : !order || order->LeavesRoomForFights();
-    const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
+    const bool chases = stance == UnitStance::Aggressive && (!record || state_.Now() >= record->NextChase) &&
                         !book_.Doing<Task::GetRepaired>(before.Key);
     if (!isFree || combat_.UrgencyOf(*victim, *attacker) == Urgency::None || lookout_.IsLeftAlone(*victim, *attacker) ||
         !(chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {

@@ -2,8 +2,8 @@
 
 // Whoever is hit turns on who has fired, unless he has something better to do.
 //
-//     retaliation.Note(victim, attacker, landsAt, now);    // somebody has fired
-//     retaliation.Follow(now);                             // in each step, once bombs have landed
+//     retaliation.Note(victim, attacker, landsAt);    // somebody has fired
+//     retaliation.Follow();                         // in each step, once bombs have landed
 
 #include <optional>
 #include <vector>
@@ -21,10 +21,10 @@ public:
         : state_(state), combat_(combat), lookout_(lookout), book_(book), hooks_(hooks) {}
 
     /// `victim` is the unit as it was before the shot; `landsAt` is when its last bomb lands, none when it has hit at
-    /// once. Times are in seconds of the match clock.
-    void Note(const EntityState& victim, const EntityKey& attacker, std::optional<double> landsAt, double now);
+    /// once; in seconds of the match clock.
+    void Note(const EntityState& victim, const EntityKey& attacker, std::optional<double> landsAt);
     /// Answers the bombs that have landed by now.
-    void Follow(double now);
+    void Follow();
 
 private:
     /// An answer to a bomb that is still falling.
@@ -34,7 +34,7 @@ private:
         double LandsAt = 0;
     };
 
-    void Answer(const EntityState& before, const EntityKey& attacker, double now);
+    void Answer(const EntityState& before, const EntityKey& attacker);
     bool IsMoreUrgent(const Shooter& shooter, const EntityState& enemy, const EntityKey& current) const;
 
     const MatchState& state_;

@@ -19,44 +19,44 @@ constexpr double MeetingDistance = 64;
 
 }  // namespace
 
-bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
+bool UnitCombat::FollowAttack(const Shooter& shooter) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     const bool isSentToPlace = !record.Next.empty() && record.Next.front().As<Task::AttackMove>();
     const bool isCalledOff = attack.IsAutomatic() && !attack.OpensWay && record.HoldsFire();
     if (isCalledOff || ((attack.IsAutomatic() || isSentToPlace) && lookout_.IsBeingTaken(shooter, attack.Target))) {
-        EndAttack(unit.Key, now);
+        EndAttack(unit.Key);
         return false;
     }
-    auto target = authority_.State().TryGetLiving(attack.Target);
+    auto target = state_.TryGetLiving(attack.Target);
     if (const auto carrier = target ? std::nullopt : hooks_.CarrierOf(attack.Target)) {
         attack.Target = *carrier;
-        target = authority_.State().TryGetLiving(*carrier);
+        target = state_.TryGetLiving(*carrier);
     }
     if (const auto rival = target ? lookout_.FindRival(shooter, *target) : std::nullopt) {
         attack.LastSeen = attack.LastSeen ? attack.LastSeen : record.Order->TargetPos;
         book_.Engage(unit, rival->Key);
-        return FollowAttack(shooter, now);
+        return FollowAttack(shooter);
     }
     if (attack.IsAutomatic()) {
-        target = Reconsider(attack, shooter, target, now);
+        target = Reconsider(attack, shooter, target);
     }
     if (target && combat_.CanAttack(shooter, *target)) {
-        return ShootAt(record, shooter, *target, now);
+        return ShootAt(record, shooter, *target);
     }
     if (!target || !combat_.CouldTarget(shooter, *target)) {
         // Perhaps a comrade is still fighting somebody.
         if (!TryJoinOthers(record, shooter)) {
-            EndAttack(unit.Key, now);
+            EndAttack(unit.Key);
         }
-        return Fight(shooter, now);
+        return Fight(shooter);
     }
-    return GoAfter(record, shooter, *target, now);
+    return GoAfter(record, shooter, *target);
 }
 
 std::optional<EntityState> UnitCombat::Reconsider(Task::Attack& attack, const Shooter& shooter,
-                                                  std::optional<EntityState> target, double now) {
+                                                  std::optional<EntityState> target) {
     const auto choose = [&](const std::optional<EntityState>& other) {
         if (other) {
             attack.Target = other->Key;
@@ -68,21 +68,21 @@ std::optional<EntityState> UnitCombat::Reconsider(Task::Attack& attack, const Sh
     choose(urgent);
     canAttack |= urgent.has_value();
     const bool mayNeverCome = !canAttack && assaults_.IsAwaited(attack.Target);
-    if (target && (mayNeverCome || pursuits_.IsFree(shooter.Entity.Key, now))) {
+    if (target && (mayNeverCome || pursuits_.IsFree(shooter.Entity.Key))) {
         // Whoever shoots at comrades matters more than a power plant, and than an engineer before he comes.
-        choose(lookout_.FindAssailant(shooter, mayNeverCome ? std::nullopt : target, now));
+        choose(lookout_.FindAssailant(shooter, mayNeverCome ? std::nullopt : target));
     }
     return target;
 }
 
-bool UnitCombat::ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now) {
+bool UnitCombat::ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target) {
     const EntityState& unit = shooter.Entity;
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     if (attack.IsAutomatic() && lookout_.IsLeftAlone(shooter, target)) {
-        EndAttack(unit.Key, now);
+        EndAttack(unit.Key);
         return false;
     }
-    if (pursuits_.FollowsClosely(record, shooter, target, now)) {
+    if (pursuits_.FollowsClosely(record, shooter, target)) {
         approach_.SendTo(record, unit, approach_.NextPlaceOf(target));
     } else if (record.IsMoving()) {
         record.Stay();
@@ -92,7 +92,7 @@ bool UnitCombat::ShootAt(UnitRecord& record, const Shooter& shooter, const Entit
     if (hooks_.Carriers) {
         hooks_.Carriers->SendIntoFight(unit, target);
     }
-    gunfire_.FireAt(unit.Key, target, now);
+    gunfire_.FireAt(unit.Key, target);
     return true;
 }
 
@@ -106,7 +106,7 @@ void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building)
     }
 }
 
-bool UnitCombat::GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now) {
+bool UnitCombat::GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target) {
     const EntityState& unit = shooter.Entity;
     auto& attack = std::get<Task::Attack>(record.Order->Task);
     if (combat_.CanTarget(shooter, target)) {
@@ -116,20 +116,20 @@ bool UnitCombat::GoAfter(UnitRecord& record, const Shooter& shooter, const Entit
             return false;
         }
     }
-    if (BreakThrough(shooter, now)) {
+    if (BreakThrough(shooter)) {
         return true;
     }
-    if (pursuits_.GivesUp(record, shooter, now) || (!attack.LastSeen && !record.IsMoving())) {
-        EndAttack(unit.Key, now);
+    if (pursuits_.GivesUp(record, shooter) || (!attack.LastSeen && !record.IsMoving())) {
+        EndAttack(unit.Key);
         return false;
     }
-    if (attack.LastSeen && now >= record.NextChase) {
+    if (attack.LastSeen && state_.Now() >= record.NextChase) {
         approach_.SendTo(record, unit, *std::exchange(attack.LastSeen, {}));
     }
-    return !attack.IsAutomatic() && FireInPassing(record, shooter, now);
+    return !attack.IsAutomatic() && FireInPassing(record, shooter);
 }
 
-bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
+bool UnitCombat::BreakThrough(const Shooter& shooter) {
     const EntityState& unit = shooter.Entity;
     const UnitRecord* record = book_.Find(unit.Key);
     const auto barrier = record && record->Order ? approach_.FindBarrier(unit, *record) : std::nullopt;
@@ -137,10 +137,10 @@ bool UnitCombat::BreakThrough(const Shooter& shooter, double now) {
         return false;
     }
     book_.TurnAside(unit, {Task::Attack{.Target = barrier->Key, .Post = book_.HomeOf(unit), .OpensWay = true}});
-    return FollowAttack(shooter, now);
+    return FollowAttack(shooter);
 }
 
-bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter, double now) {
+bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter) {
     if (!record.IsMoving()) {
         return false;
     }
@@ -148,15 +148,15 @@ bool UnitCombat::FireInPassing(const UnitRecord& record, const Shooter& shooter,
     const auto way = GroundVector::Between(unit.Position, *record.Order->TargetPos);
     // When it gets there, it has to be ready to fire.
     return way.Length() >= shooter.Reach + UnitDefinitions::Get(unit.DefinitionId).Speed * shooter.Weapon.Rate &&
-           FireAhead(shooter, way, now);
+           FireAhead(shooter, way);
 }
 
-bool UnitCombat::FireAhead(const Shooter& shooter, const GroundVector& way, double now) {
+bool UnitCombat::FireAhead(const Shooter& shooter, const GroundVector& way) {
     const EntityKey& unit = shooter.Entity.Key;
     const bool mayFire = shooter.Weapon.MinRange == 0 && book_.Find(unit)->Stance != UnitStance::Standground;
     const auto enemy = mayFire ? lookout_.FindAhead(shooter, way) : std::nullopt;
     if (enemy) {
-        gunfire_.FireAt(unit, *enemy, now);
+        gunfire_.FireAt(unit, *enemy);
     }
     return enemy.has_value();
 }
@@ -171,10 +171,10 @@ bool UnitCombat::TryJoinOthers(const UnitRecord& record, const Shooter& shooter)
     return true;
 }
 
-void UnitCombat::EndAttack(const EntityKey& unit, double now) {
+void UnitCombat::EndAttack(const EntityKey& unit) {
     book_.Finish(unit);
     if (auto* back = book_.Doing<Task::GoBack>(unit)) {
-        back->StaysUntil = now;
+        back->StaysUntil = state_.Now();
     }
 }
 

@@ -16,19 +16,18 @@ constexpr double WatchSeconds = 1;
 }  // namespace
 
 void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share) {
-    const double now = authority_.Now();
     combat_.LandBombs();
-    retaliation_.Follow(now);
-    assaults_.Follow(now);
-    lookout_.ForgetTakeovers(now);
+    retaliation_.Follow();
+    assaults_.Follow();
+    lookout_.ForgetTakeovers();
     crowd_.Refill();
 
     // A shot may end the match, and kill whoever comes later in the list.
-    const auto entities = authority_.State().SnapshotEntities();
+    const auto entities = state_.SnapshotEntities();
     for (const EntityState& unit : *entities) {
-        if (unit.Key.Kind == EntityKind::Unit && share.Has(unit.Key, authority_.State().TeamOf(unit.Owner)) &&
+        if (unit.Key.Kind == EntityKind::Unit && share.Has(unit.Key, state_.TeamOf(unit.Owner)) &&
             !hooks_.IsPassive(unit.Key)) {
-            TakeTurn(unit, now);
+            TakeTurn(unit);
         }
     }
     for (const BuildingSnapshot& building : buildings) {
@@ -42,65 +41,64 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
     }
 }
 
-void UnitCombat::TakeTurn(const EntityState& unit, double now) {
+void UnitCombat::TakeTurn(const EntityState& unit) {
     const bool isDecoy = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
     const auto shooter = isDecoy ? std::nullopt : combat_.TryShooter(unit.Key);
     const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
     // Who only stands about takes nothing.
     if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
-        assaults_.Watch(unit, now);
+        assaults_.Watch(unit);
     }
-    if (shooter && withdrawal_.TryEscape(*shooter, now)) {
+    if (shooter && withdrawal_.TryEscape(*shooter)) {
         combat_.Idle(unit.Key);
-    } else if (!shooter ||
-               !(hooks_.IsGarrisoned(unit.Key) ? gunfire_.FightFromInside(*shooter, now) : Fight(*shooter, now))) {
+    } else if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? gunfire_.FightFromInside(*shooter) : Fight(*shooter))) {
         combat_.Idle(unit.Key);
-        withdrawal_.Consider(unit, shooter, now);
+        withdrawal_.Consider(unit, shooter);
         if (shooter) {
-            StayWithFighters(*shooter, now);
+            StayWithFighters(*shooter);
         }
     }
 }
 
-void UnitCombat::StayWithFighters(const Shooter& shooter, double now) {
+void UnitCombat::StayWithFighters(const Shooter& shooter) {
     auto* back = book_.Doing<Task::GoBack>(shooter.Entity.Key);
     if (!back || !back->StaysUntil) {
         return;
     }
     const auto cell = ground_.Grid().WorldToCell(shooter.Entity.Position);
     const HarmfulGround harmful{UnitDefinitions::Get(shooter.Entity.DefinitionId).IsPoisonedByCrystal(), shooter.Team};
-    if (cell && !harmful.Includes(ground_.Grid(), *cell) && pursuits_.IsFightNear(shooter, now)) {
-        back->StaysUntil = now + WatchSeconds;
+    if (cell && !harmful.Includes(ground_.Grid(), *cell) && pursuits_.IsFightNear(shooter)) {
+        back->StaysUntil = state_.Now() + WatchSeconds;
     }
 }
 
-bool UnitCombat::Fight(const Shooter& shooter, double now) {
+bool UnitCombat::Fight(const Shooter& shooter) {
     const EntityKey& unit = shooter.Entity.Key;
     GoForHiddenGoal(shooter);
     const UnitOrder* order = book_.OrderOf(unit);
     if (const auto* board = order ? order->As<Task::Board>() : nullptr; board && board->Fight) {
-        return FightBeside(board->Transport, shooter, now);
+        return FightBeside(board->Transport, shooter);
     }
     if (!order || order->LeavesRoomForFights()) {
-        const bool isFighting = LookForFight(shooter, now) || BreakThrough(shooter, now);
+        const bool isFighting = LookForFight(shooter) || BreakThrough(shooter);
         if (!isFighting) {
-            GoOnThroughBase(shooter, now);
+            GoOnThroughBase(shooter);
         }
         return isFighting;
     }
     if (const auto* move = order->As<Task::Move>()) {
         // Whoever drives backwards still faces those whom it leaves.
-        return BreakThrough(shooter, now) ||
-               (move->Reverse && FireAhead(shooter, GroundVector::Facing(shooter.Entity.HeadingRadians), now));
+        return BreakThrough(shooter) ||
+               (move->Reverse && FireAhead(shooter, GroundVector::Facing(shooter.Entity.HeadingRadians)));
     }
     if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
     }
     if (order->As<Task::Garrison>() && !order->TargetPos) {
         // Who waits at the door fights as if he were inside.
-        return gunfire_.FightFromInside(shooter, now);
+        return gunfire_.FightFromInside(shooter);
     }
-    return order->As<Task::Attack>() && FollowAttack(shooter, now);
+    return order->As<Task::Attack>() && FollowAttack(shooter);
 }
 
 void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
@@ -125,15 +123,15 @@ void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
     }
 }
 
-bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, double now) {
+bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier) {
     const EntityKey& unit = soldier.Entity.Key;
-    const bool isFighting = LookForFight(soldier, now);
+    const bool isFighting = LookForFight(soldier);
     if (isFighting || book_.TargetOf(unit)) {
         return isFighting;
     }
     const auto enemy = hooks_.Carriers->FightOf(carrier);
     if (!enemy) {
-        const auto place = authority_.State().TryGetLiving(carrier);
+        const auto place = state_.TryGetLiving(carrier);
         if (place) {
             book_.Change(unit, {Task::Board{carrier}, place->Position});
         }
@@ -143,24 +141,24 @@ bool UnitCombat::FightBeside(const EntityKey& carrier, const Shooter& soldier, d
         return false;
     }
     book_.Engage(soldier.Entity, *enemy);
-    return FollowAttack(soldier, now);
+    return FollowAttack(soldier);
 }
 
-bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
-    const auto enemy = lookout_.FindFight(shooter, now);
+bool UnitCombat::LookForFight(const Shooter& shooter) {
+    const auto enemy = lookout_.FindFight(shooter);
     if (!enemy) {
         return false;
     }
     book_.Engage(shooter.Entity, enemy->Key);
-    return FollowAttack(shooter, now);
+    return FollowAttack(shooter);
 }
 
-void UnitCombat::GoOnThroughBase(const Shooter& shooter, double now) {
+void UnitCombat::GoOnThroughBase(const Shooter& shooter) {
     const EntityState& unit = shooter.Entity;
     const UnitRecord* record = book_.Find(unit.Key);
     const auto* march = record && record->Next.empty() ? record->Doing<Task::AttackMove>() : nullptr;
     const auto base = march && march->Company ? march->Company->Base() : std::nullopt;
-    if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key, now)) {
+    if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key)) {
         return;
     }
     const auto fightsUpClose = [this](const EntityKey& fighter) {
@@ -183,8 +181,7 @@ std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldP
     if (!enemies) {
         return std::nullopt;
     }
-    const double now = authority_.Now();
-    const bool hasHelp = !enemies->empty() && pursuits_.CanDriveOff(enemies->front(), harvester, now);
+    const bool hasHelp = !enemies->empty() && pursuits_.CanDriveOff(enemies->front(), harvester);
     WorldPosition nearest = place;
     double distance = std::numeric_limits<double>::infinity();
     double strength = 0;
@@ -197,14 +194,14 @@ std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldP
         }
         // Whoever is shooting at others is their business.
         if (hasHelp && assaults_.VictimOf(key).value_or(harvester.Key) == harvester.Key) {
-            assaults_.Report(key, harvester, assaults_.SceneOf(key).value_or(place), now);
+            assaults_.Report(key, harvester, assaults_.SceneOf(key).value_or(place), state_.Now());
         }
     }
     return Threat{nearest, 1 / strength};
 }
 
 std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {
-    if (!authority_.State().TryGetLiving(attacker)) {
+    if (!state_.TryGetLiving(attacker)) {
         return std::nullopt;
     }
     return attacker.Kind == EntityKind::Unit ? book_.TargetOf(attacker) : gunfire_.TargetOf(attacker);

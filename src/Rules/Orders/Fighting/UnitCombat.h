@@ -42,9 +42,9 @@ struct FightShare {
 
 class UnitCombat {
 public:
-    UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
+    UnitCombat(const MatchState& state, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
                const OrderHooks& hooks)
-        : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
+        : state_(state), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
 
     /// Everybody is to have a turn twice a second.
     void Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share = {});
@@ -55,60 +55,60 @@ public:
     /// Comrades who are strong enough drive them off as if they did.
     std::optional<Threat> FindThreat(EntityState harvester, const WorldPosition& place);
     /// An engineer of that team is about to take the building: none of them shoots at it by himself.
-    void Spare(const EntityKey& building, int team) { lookout_.NoteTakeover(building, team, authority_.Now()); }
+    void Spare(const EntityKey& building, int team) { lookout_.NoteTakeover(building, team); }
     /// Where unarmed units are out of harm's way.
     const Rules::Withdrawal& Withdrawal() const { return withdrawal_; }
 
 private:
-    void TakeTurn(const EntityState& unit, double now);
+    void TakeTurn(const EntityState& unit);
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
-    void StayWithFighters(const Shooter& shooter, double now);
+    void StayWithFighters(const Shooter& shooter);
 
     // Whom a unit fights. Most of these answer whether somebody was engaged.
 
-    bool Fight(const Shooter& shooter, double now);
-    bool LookForFight(const Shooter& shooter, double now);
+    bool Fight(const Shooter& shooter);
+    bool LookForFight(const Shooter& shooter);
     /// The building that it was sent to attack may be in sight by now.
     void GoForHiddenGoal(const Shooter& shooter);
     /// A soldier who has got out of a carrier to fight helps it, and gets back in when nobody is left.
-    bool FightBeside(const EntityKey& carrier, const Shooter& soldier, double now);
+    bool FightBeside(const EntityKey& carrier, const Shooter& soldier);
     /// Whoever was sent into a base and has nobody to fight goes for what is left of it.
-    void GoOnThroughBase(const Shooter& shooter, double now);
+    void GoOnThroughBase(const Shooter& shooter);
 
     // How it carries that out.
 
-    bool FollowAttack(const Shooter& shooter, double now);
+    bool FollowAttack(const Shooter& shooter);
     /// Whoever chose his target himself looks for a better one each time.
     std::optional<EntityState> Reconsider(Task::Attack& attack, const Shooter& shooter,
-                                          std::optional<EntityState> target, double now);
-    bool ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
+                                          std::optional<EntityState> target);
+    bool ShootAt(UnitRecord& record, const Shooter& shooter, const EntityState& target);
     /// Tells those who were sent along when the building stands where the unit was sent.
     void NoteBase(const UnitRecord& record, const EntityState& building) const;
     /// The target is out of reach.
-    bool GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target, double now);
+    bool GoAfter(UnitRecord& record, const Shooter& shooter, const EntityState& target);
     /// Turns on the building that shuts off where the unit is sent, once that is in range.
-    bool BreakThrough(const Shooter& shooter, double now);
+    bool BreakThrough(const Shooter& shooter);
     /// Whoever is sent to attack somebody defends itself on its way there, and doesn't stop for it.
-    bool FireInPassing(const UnitRecord& record, const Shooter& shooter, double now);
-    bool FireAhead(const Shooter& shooter, const GroundVector& way, double now);
+    bool FireInPassing(const UnitRecord& record, const Shooter& shooter);
+    bool FireAhead(const Shooter& shooter, const GroundVector& way);
     /// The others have shot its target before it got there: it still comes if somebody fights them.
     bool TryJoinOthers(const UnitRecord& record, const Shooter& shooter);
-    void EndAttack(const EntityKey& unit, double now);
+    void EndAttack(const EntityKey& unit);
     bool FollowBridgeAttack(const Shooter& shooter);
 
-    MatchAuthority& authority_;
+    const MatchState& state_;
     const UnitGround& ground_;
     CombatRules& combat_;
     Crowd& crowd_;
     OrderBook& book_;
     const OrderHooks& hooks_;
-    Assaults assaults_{authority_.State(), crowd_};
-    Pursuits pursuits_{authority_.State(), combat_, crowd_, assaults_, book_, hooks_};
-    Lookout lookout_{authority_.State(), ground_, combat_, crowd_, pursuits_, book_, hooks_};
-    Retaliation retaliation_{authority_.State(), combat_, lookout_, book_, hooks_};
-    Approach approach_{authority_.State(), ground_, book_};
-    Gunfire gunfire_{authority_, combat_, assaults_, lookout_, retaliation_, book_};
-    Rules::Withdrawal withdrawal_{authority_.State(), ground_, combat_, crowd_, assaults_, book_, hooks_};
+    Assaults assaults_{state_, crowd_};
+    Pursuits pursuits_{state_, combat_, crowd_, assaults_, book_, hooks_};
+    Lookout lookout_{state_, ground_, combat_, crowd_, pursuits_, book_, hooks_};
+    Retaliation retaliation_{state_, combat_, lookout_, book_, hooks_};
+    Approach approach_{state_, ground_, book_};
+    Gunfire gunfire_{state_, combat_, assaults_, lookout_, retaliation_, book_};
+    Rules::Withdrawal withdrawal_{state_, ground_, combat_, crowd_, assaults_, book_, hooks_};
 };
 
 }  // namespace Ordovan::Rules

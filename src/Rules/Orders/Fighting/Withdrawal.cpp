@@ -29,7 +29,7 @@ EntityState At(EntityState unit, const WorldPosition& place) {
 
 }  // namespace
 
-bool Withdrawal::TryEscape(const Shooter& shooter, double now) {
+bool Withdrawal::TryEscape(const Shooter& shooter) {
     const EntityKey& unit = shooter.Entity.Key;
     const auto attacker = assaults_.AttackerOf(unit);
     const auto enemy =
@@ -44,7 +44,7 @@ bool Withdrawal::TryEscape(const Shooter& shooter, double now) {
     if (book_.TargetOf(unit)) {
         book_.Finish(unit);
     }
-    Consider(shooter.Entity, shooter, now);
+    Consider(shooter.Entity, shooter);
     return book_.Doing<Task::TakeCover>(unit) != nullptr;
 }
 
@@ -61,11 +61,11 @@ bool Withdrawal::IsOutgunned(const Shooter& shooter, const Shooter& enemy) const
            comrades * comrades * combat_.SecondsToKill(enemy, shooter.Entity);
 }
 
-void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now) {
+void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>& shooter) {
     const auto* cover = book_.Doing<Task::TakeCover>(unit.Key);
-    if (cover && IsOver(*cover, unit, now)) {
+    if (cover && IsOver(*cover, unit)) {
         const bool isDefence = cover->From.Kind == EntityKind::Building || hooks_.IsGarrisoned(cover->From);
-        if (now >= cover->Until && isDefence) {
+        if (state_.Now() >= cover->Until && isDefence) {
             // Those don't leave: whoever came back to them each minute would soon be dead.
             book_.Find(unit.Key)->Next.pop_front();
         }
@@ -73,7 +73,7 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     }
     // Whoever goes for an enemy by himself knows what to do. Harvesters look after themselves.
     const std::vector<Shooter> threats =
-        book_.Doing<Task::Attack>(unit.Key) ? std::vector<Shooter>() : FindThreats(unit, shooter, now);
+        book_.Doing<Task::Attack>(unit.Key) ? std::vector<Shooter>() : FindThreats(unit, shooter);
     if (threats.empty() || !MayLeave(unit.Key, Urge::Danger, book_, hooks_) ||
         UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester)) {
         return;
@@ -87,7 +87,8 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     if (hooks_.IsImmobile(unit.Key)) {
         return;
     }
-    UnitOrder leave{Task::TakeCover{threats.front().Entity.Key, book_.HomeOf(unit), now + LongestAbsence}, *shelter};
+    UnitOrder leave{Task::TakeCover{threats.front().Entity.Key, book_.HomeOf(unit), state_.Now() + LongestAbsence},
+                    *shelter};
     if (cover) {
         book_.Change(unit.Key, std::move(leave));
     } else {
@@ -98,11 +99,10 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     }
 }
 
-std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter,
-                                             double now) const {
+std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter) const {
     const UnitRecord* record = book_.Find(unit.Key);
     // It has just tried to get at them. Others only mind who aims at them.
-    const bool foundNoWay = shooter && record && now < record->NextChase;
+    const bool foundNoWay = shooter && record && state_.Now() < record->NextChase;
     std::vector<EntityKey> attackers;
     if (foundNoWay) {
         attackers = assaults_.Near(unit.Position, FarthestReach, shooter->Team);
@@ -162,13 +162,13 @@ std::optional<std::vector<Shooter>> Withdrawal::FindThreats(const EntityState& u
     return threats;
 }
 
-bool Withdrawal::IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const {
+bool Withdrawal::IsOver(const Task::TakeCover& cover, const EntityState& unit) const {
     auto enemy = combat_.TryShooter(cover.From);
     if (enemy) {
         // Artillery backs off from whoever comes too near.
         enemy->Weapon.MinRange = 0;
     }
-    return now >= cover.Until || !enemy || !combat_.CanAttack(*enemy, At(unit, cover.Post), Distrust);
+    return state_.Now() >= cover.Until || !enemy || !combat_.CanAttack(*enemy, At(unit, cover.Post), Distrust);
 }
 
 std::optional<WorldPosition> Withdrawal::FindShelter(const EntityState& unit,

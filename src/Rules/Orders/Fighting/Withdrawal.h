@@ -3,7 +3,7 @@
 // Gets units out of the fire of those whom they can't fight: who shoots from too far away, where no way leads to, or
 // what their weapon does nothing to. They come back once it is over.
 //
-//     withdrawal.Consider(tank, shooter, now);
+//     withdrawal.Consider(tank, shooter);
 
 #include <optional>
 #include <vector>
@@ -32,9 +32,9 @@ public:
 
     /// An idle fighter gets away from a defence that would shoot it down long before it falls, whatever else it could
     /// shoot there. False when it stays.
-    bool TryEscape(const Shooter& shooter, double now);
+    bool TryEscape(const Shooter& shooter);
     /// For a unit that is shooting at nobody. `shooter` is the unit itself if it is armed.
-    void Consider(const EntityState& unit, const std::optional<Shooter>& shooter, double now);
+    void Consider(const EntityState& unit, const std::optional<Shooter>& shooter);
 
     /// The nearest place for an unarmed unit that none of those reaches who fire at its side; none when nobody reaches
     /// the unit.
@@ -52,9 +52,9 @@ private:
     /// hardly scratch.
     bool IsOutgunned(const Shooter& shooter, const Shooter& enemy) const;
     /// Those in whose reach the unit is, and it can do nothing about them.
-    std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter, double now) const;
+    std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter) const;
     /// The enemy who drove it from its post no longer reaches it there, or has had time enough to leave.
-    bool IsOver(const Task::TakeCover& cover, const EntityState& unit, double now) const;
+    bool IsOver(const Task::TakeCover& cover, const EntityState& unit) const;
     /// The nearest place that none of them reaches, not far from its post.
     std::optional<WorldPosition> FindShelter(const EntityState& unit, const std::vector<Shooter>& threats) const;
 

@@ -36,12 +36,13 @@ double SpeedOf(const EntityKey& unit, const MatchState& state) {
 }  // namespace
 
 double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
-                       const OrderBook& book, const MatchState& state, double now) {
+                       const OrderBook& book, const MatchState& state) {
     if (core_.empty()) {
         return 1;
     }
+    const double now = state.Now();
     if (now >= nextLook_) {
-        LookAround(book, state, now);
+        LookAround(book, state);
         nextLook_ = now + LookSeconds;
     }
     const bool mayLead = MayLead(definition);
@@ -97,7 +98,7 @@ bool Company::IsOnWay(const UnitRecord& unit) const {
     return isComing || (errand && Includes(*errand)) || unit.AwaitsWay();
 }
 
-void Company::LookAround(const OrderBook& book, const MatchState& state, double now) {
+void Company::LookAround(const OrderBook& book, const MatchState& state) {
     const auto isOnWay = [&](const EntityKey& key) {
         const UnitRecord* record = book.Find(key);
         return record && IsOnWay(*record);
@@ -133,11 +134,11 @@ void Company::LookAround(const OrderBook& book, const MatchState& state, double 
     FindLate(ways, mainWay, state);
     if (lastProgress_ == 0) {
         isHurrying_ |= mainWay < ShortWay;
-        lastProgress_ = now;
+        lastProgress_ = state.Now();
     }
     if (std::abs(mainWay - mainWay_) >= LeastProgress) {
         mainWay_ = mainWay;
-        lastProgress_ = now;
+        lastProgress_ = state.Now();
     }
 }
 

@@ -3,7 +3,7 @@
 // Troops whom one order has sent somewhere, who get there together: whoever is far ahead of most of the fighters on the
 // ground waits for them, unless somebody fights there already. Whoever can't stand up to a tank stays among them.
 //
-//     speed *= company.PaceOf(record, unit.Position, definition, book, state, now);
+//     speed *= company.PaceOf(record, unit.Position, definition, book, state);
 
 #include <algorithm>
 #include <memory>
@@ -39,7 +39,7 @@ public:
     bool IsLate(const EntityKey& fighter) const { return std::ranges::find(late_, fighter) != late_.end(); }
     /// The part of its speed at which a unit marches on, from 0 to 1.
     double PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
-                  const OrderBook& book, const MatchState& state, double now);
+                  const OrderBook& book, const MatchState& state);
     /// The order is to be carried out together with them.
     bool Includes(const UnitOrder& order) const;
     /// Most of the core are far ahead of this unit.
@@ -58,7 +58,7 @@ private:
 
     /// The unit does nothing else before it marches with them.
     bool IsOnWay(const UnitRecord& unit) const;
-    void LookAround(const OrderBook& book, const MatchState& state, double now);
+    void LookAround(const OrderBook& book, const MatchState& state);
     void FindLate(const std::vector<Way>& ways, double mainWay, const MatchState& state);
     /// How far a unit has to go until it is where the company is sent; none for who does something else by now.
     std::optional<double> WayLeft(const UnitRecord& unit, const WorldPosition& here) const;

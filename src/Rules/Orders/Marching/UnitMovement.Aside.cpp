@@ -26,11 +26,10 @@ constexpr double WarningWidth = 6;
 }  // namespace
 
 void UnitMovement::SpreadIdleUnits(double dt) {
-    const MatchState& state = authority_.State();
-    const auto entities = state.SnapshotEntities();
+    const auto entities = state_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const UnitDefinition* definition = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && IsIdle(entity)
-                                               ? FactionCatalog::TryUnitFor(state, entity)
+                                               ? FactionCatalog::TryUnitFor(state_, entity)
                                                : nullptr;
         if (!definition) {
             continue;
@@ -54,8 +53,7 @@ void UnitMovement::SpreadIdleUnits(double dt) {
 }
 
 void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) {
-    const MatchState& state = authority_.State();
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, state.TryGetLiving(unit));
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, state_.TryGetLiving(unit));
     if (!definition) {
         return;
     }
@@ -95,22 +93,21 @@ bool UnitMovement::IsIdle(const EntityState& unit) const {
 
 /// From tanks nobody runs, or nobody would shoot at them.
 void UnitMovement::WarnSoldiers(const Walker& harvester, double dt) {
-    const MatchState& state = authority_.State();
     const WorldPosition& here = harvester.Unit.Position;
     const auto ahead = GroundVector::Facing(harvester.Unit.HeadingRadians);
     const GroundVector aside{-ahead.Z, ahead.X};
     std::vector<EntityKey> near;
     crowd_.Units().ForEachNear(here, WarningDistance, [&](const SpatialBody& body) {
         const auto way = GroundVector::Between(here, body.Position);
-        if (body.Team != state.TeamOf(harvester.Unit.Owner) && way.Length() < WarningDistance &&
+        if (body.Team != state_.TeamOf(harvester.Unit.Owner) && way.Length() < WarningDistance &&
             way.Dot(ahead) > -WarningWidth && std::fabs(way.Dot(aside)) < WarningWidth) {
             near.push_back(body.Key);
         }
     });
     std::ranges::sort(near);
     for (const EntityKey& key : near) {
-        auto soldier = state.TryGetLiving(key);
-        const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, soldier);
+        auto soldier = state_.TryGetLiving(key);
+        const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, soldier);
         if (!definition || definition->Category != UnitCategory::Infantry ||
             !MayLeave(key, Urge::Danger, book_, hooks_)) {
             continue;

@@ -38,17 +38,17 @@ constexpr double PatientDistance = 8;
 
 }  // namespace
 
-UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, Rules::Navigation& navigation,
+UnitMovement::UnitMovement(const MatchState& state, const UnitGround& ground, Rules::Navigation& navigation,
                            Crowd& crowd, Footwork& footwork, OrderBook& book, const OrderHooks& hooks)
-    : authority_(authority),
+    : state_(state),
       ground_(ground),
       crowd_(crowd),
       book_(book),
       hooks_(hooks),
       footwork_(footwork),
       navigation_(navigation),
-      ways_(authority.State(), ground, footwork, navigation, book),
-      escorts_(authority.State(), ground, crowd, book, hooks) {}
+      ways_(state, ground, footwork, navigation, book),
+      escorts_(state, ground, crowd, book, hooks) {}
 
 void UnitMovement::Tick(double dt) {
     crowd_.Refill();
@@ -59,17 +59,16 @@ void UnitMovement::Tick(double dt) {
     }
     for (const EntityKey& unit : units) {
         if (UnitRecord* record = book_.Find(unit)) {
-            TakeTurn(*record, dt, authority_.Now());
+            TakeTurn(*record, dt);
         }
     }
     ways_.Ask();
     SpreadIdleUnits(dt);
 }
 
-void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
-    const MatchState& state = authority_.State();
-    const auto unit = state.TryGetLiving(record.Key);
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, unit);
+void UnitMovement::TakeTurn(UnitRecord& record, double dt) {
+    const auto unit = state_.TryGetLiving(record.Key);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, unit);
     if (!definition) {
         return;
     }
@@ -81,14 +80,14 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (isPassive) {
         return;
     }
-    if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition, now)) {
+    if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition)) {
         book_.Finish(record.Key);
         if (definition->IsHarvester && hooks_.Harvesters) {
             hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
         }
     }
-    FollowTask(record, *unit, *definition, now);
-    if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
+    FollowTask(record, *unit, *definition);
+    if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit)) {
         return book_.Forget(unit->Key);
     }
     if (record.Order && !record.HasBegun) {
@@ -100,8 +99,8 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     }
     if (record.IsMoving()) {
         Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
-        Move(walker, dt, now);
-    } else if (record.IsBlank(now)) {
+        Move(walker, dt);
+    } else if (record.IsBlank(state_.Now())) {
         return book_.Forget(record.Key);
     }
     if (const auto* deed = record.IsMoving() ? nullptr : record.Doing<Task::Deed>()) {
@@ -114,11 +113,10 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     }
 }
 
-void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition,
-                              double now) {
+void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) {
     if (const auto* take = record.Doing<Task::TakePoint>()) {
-        const auto isTaking = hooks_.IsTakingPoint(take->Place, authority_.State().TeamOf(unit.Owner));
-        if (!isTaking || (!*isTaking && now >= take->Until)) {
+        const auto isTaking = hooks_.IsTakingPoint(take->Place, state_.TeamOf(unit.Owner));
+        if (!isTaking || (!*isTaking && state_.Now() >= take->Until)) {
             // Hurt soldiers make use of the hospital.
             book_.Change(record.Key, {Task::GetRepaired{}});
         }
@@ -132,7 +130,7 @@ void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const
         book_.Finish(record.Key);
     }
     if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
-        const auto depot = authority_.State().TryGetEntity(*move->Depot);
+        const auto depot = state_.TryGetEntity(*move->Depot);
         if (!depot || !IsDepotOf(unit, *depot)) {
             SeekDepot(unit, definition);
         }
@@ -147,7 +145,7 @@ void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const
 
 void UnitMovement::FollowPatient(UnitRecord& record, const UnitDefinition& definition) {
     auto* move = record.Doing<Task::Move>();
-    const auto patient = authority_.State().TryGetLiving(*move->Patient);
+    const auto patient = state_.TryGetLiving(*move->Patient);
     const bool isHurt = patient && NeedsHelpOf(*patient, definition);
     if (isHurt && GroundDistance(patient->Position, move->Shown) > PatientDistance) {
         move->Shown = patient->Position;
@@ -162,7 +160,7 @@ void UnitMovement::FollowPatient(UnitRecord& record, const UnitDefinition& defin
 void UnitMovement::SeekDepot(const EntityState& unit, const UnitDefinition& definition) {
     const Hull body = UnitGround::HullOf(definition);
     std::optional<EntityState> other;
-    const auto entities = authority_.State().SnapshotEntities();
+    const auto entities = state_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const bool isNearer =
             !other || GroundDistance(unit.Position, entity.Position) < GroundDistance(unit.Position, other->Position);
@@ -181,30 +179,30 @@ void UnitMovement::SeekDepot(const EntityState& unit, const UnitDefinition& defi
     }
 }
 
-void UnitMovement::Move(Walker& walker, double dt, double now) {
+void UnitMovement::Move(Walker& walker, double dt) {
     UnitRecord& record = walker.Record;
     const WorldPosition goal = *record.Order->TargetPos;
     const auto* back = record.Order->As<Task::GoBack>();
-    if ((walker.Body.IsAir && AirGrounded) || (back && back->StaysUntil && now < *back->StaysUntil)) {
+    if ((walker.Body.IsAir && AirGrounded) || (back && back->StaysUntil && state_.Now() < *back->StaysUntil)) {
         return;
     }
     if (HasArrived(walker.Unit.Position, goal)) {
         return Arrive(walker, goal);
     }
-    const double pace = PaceOf(walker, now);
+    const double pace = PaceOf(walker);
     if (walker.Body.IsAir) {
         return StepToward(walker, goal, pace * dt);
     }
-    if (!ways_.Seek(record, walker.Unit, walker.Definition, now)) {
-        return GiveUp(walker, now);
+    if (!ways_.Seek(record, walker.Unit, walker.Definition)) {
+        return GiveUp(walker);
     }
     if (record.Journey.EndsShort && HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
         if (record.Journey.Barrier) {
             // It will shoot that down as soon as it has its turn to fight.
-            return WatchProgress(walker, dt, now);
+            return WatchProgress(walker, dt);
         }
         // An attacker whom that doesn't bring into range tries again later.
-        return record.Order->As<Task::Attack>() ? GiveUp(walker, now) : Arrive(walker, record.Journey.Path.back());
+        return record.Order->As<Task::Attack>() ? GiveUp(walker) : Arrive(walker, record.Journey.Path.back());
     }
     if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
         StepToward(walker, *corner, pace * dt);
@@ -212,18 +210,16 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
             WarnSoldiers(walker, dt);
         }
         // Whoever waits for others isn't stuck.
-        WatchProgress(walker, pace * dt, now);
+        WatchProgress(walker, pace * dt);
     }
 }
 
-double UnitMovement::PaceOf(const Walker& walker, double now) const {
+double UnitMovement::PaceOf(const Walker& walker) const {
     Company* company = walker.Record.Order->MarchesWith();
     // On other errands, fighters go as fast as they can.
     const bool waits = company && (walker.Record.IsAttacking() || !Company::MayLead(walker.Definition) ||
                                    walker.Definition.IsTransport);
-    return waits
-               ? company->PaceOf(walker.Record, walker.Unit.Position, walker.Definition, book_, authority_.State(), now)
-               : 1;
+    return waits ? company->PaceOf(walker.Record, walker.Unit.Position, walker.Definition, book_, state_) : 1;
 }
 
 void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, double dt) {
@@ -299,8 +295,8 @@ std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
         return std::nullopt;
     }
     if (!walker.Record.Next.empty() && order.SharedGoal && !walker.Body.IsAir &&
-        hooks_.IsTakingPoint(*order.SharedGoal, authority_.State().TeamOf(walker.Unit.Owner))) {
-        return Task::TakePoint{*order.SharedGoal, authority_.Now() + ComradesSeconds};
+        hooks_.IsTakingPoint(*order.SharedGoal, state_.TeamOf(walker.Unit.Owner))) {
+        return Task::TakePoint{*order.SharedGoal, state_.Now() + ComradesSeconds};
     }
     if (move && move->Group && move->Group->Fighters().empty() && !walker.Record.Next.empty() &&
         hooks_.IsHelping(walker.Unit.Key)) {
@@ -312,7 +308,7 @@ std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
                : std::nullopt;
 }
 
-void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
+void UnitMovement::WatchProgress(Walker& walker, double dt) {
     Progress& progress = walker.Record.Progress;
     EntityState& unit = walker.Unit;
     if (!progress.LastPlace || GroundDistance(unit.Position, *progress.LastPlace) >= StuckMoveThreshold) {
@@ -332,7 +328,7 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
     }
     progress.RepathTries = 0;
     if (++progress.RescueCount > MaxRescues) {
-        return GiveUp(walker, now);
+        return GiveUp(walker);
     }
     // Off whatever corner it hangs on.
     if (const auto cell = ground_.Grid().WorldToCell(unit.Position)) {
@@ -342,7 +338,7 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
     }
 }
 
-void UnitMovement::GiveUp(const Walker& walker, double now) {
+void UnitMovement::GiveUp(const Walker& walker) {
     UnitRecord& record = walker.Record;
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
     if (!TryStay(walker)) {
@@ -354,7 +350,7 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
             book_.Finish(record.Key);
         }
     }
-    record.NextChase = now + RestFromChases;
+    record.NextChase = state_.Now() + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};
 }
 
@@ -384,9 +380,8 @@ bool UnitMovement::HasMoveTarget(const EntityKey& unit) const {
 }
 
 void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& target) {
-    const MatchState& state = authority_.State();
-    const auto entity = state.TryGetLiving(unit);
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity);
+    const auto entity = state_.TryGetLiving(unit);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, entity);
     if (!definition) {
         return;
     }
@@ -414,7 +409,7 @@ void UnitMovement::Stop(const EntityKey& unit) {
 std::optional<WorldPosition> UnitMovement::NextPlace(const EntityKey& unit) const {
     const UnitRecord* record = book_.Find(unit);
     return record && record->IsAtWork()
-               ? std::optional(record->Next.front().TargetPos.value_or(authority_.State().TryGetEntity(unit)->Position))
+               ? std::optional(record->Next.front().TargetPos.value_or(state_.TryGetEntity(unit)->Position))
                : std::nullopt;
 }
 

@@ -17,7 +17,7 @@ using namespace Match;
 
 class UnitMovement final : public IHarvesterMotion {
 public:
-    UnitMovement(MatchAuthority& authority, const UnitGround& ground, Rules::Navigation& navigation, Crowd& crowd,
+    UnitMovement(const MatchState& state, const UnitGround& ground, Rules::Navigation& navigation, Crowd& crowd,
                  Footwork& footwork, OrderBook& book, const OrderHooks& hooks);
 
     void Tick(double dt);
@@ -46,16 +46,16 @@ private:
         Hull Body;
     };
 
-    void TakeTurn(UnitRecord& record, double dt, double now);
+    void TakeTurn(UnitRecord& record, double dt);
     /// What some tasks ask of the unit wherever it is: to wait, to look for another depot, to keep behind others.
-    void FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now);
+    void FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition);
     /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
     void SeekDepot(const EntityState& unit, const UnitDefinition& definition);
     /// A medic or repair vehicle that was sent to somebody goes after them.
     void FollowPatient(UnitRecord& record, const UnitDefinition& definition);
-    void Move(Walker& walker, double dt, double now);
+    void Move(Walker& walker, double dt);
     /// The part of its speed at which the unit marches, so that a group arrives together.
-    double PaceOf(const Walker& walker, double now) const;
+    double PaceOf(const Walker& walker) const;
     void StepToward(Walker& walker, const WorldPosition& corner, double dt);
     /// Enemy soldiers with nothing else to do get out of the way of a harvester at work.
     void WarnSoldiers(const Walker& harvester, double dt);
@@ -64,8 +64,8 @@ private:
     /// What it does where it has arrived before it goes on, if there is something: at a depot, say.
     std::optional<UnitTask> StopOnWay(const Walker& walker) const;
     /// Looks after a unit that may be stuck.
-    void WatchProgress(Walker& walker, double dt, double now);
-    void GiveUp(const Walker& walker, double now);
+    void WatchProgress(Walker& walker, double dt);
+    void GiveUp(const Walker& walker);
     /// The unit has come as near to its goal as it gets. False when nothing holds it here: neither work, nor the want
     /// of a way.
     bool TryStay(const Walker& walker);
@@ -74,7 +74,7 @@ private:
     bool LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const;
     bool IsIdle(const EntityState& unit) const;
 
-    MatchAuthority& authority_;
+    const MatchState& state_;
     const UnitGround& ground_;
     Crowd& crowd_;
     OrderBook& book_;

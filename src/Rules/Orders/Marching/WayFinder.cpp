@@ -51,11 +51,11 @@ SecondBest SecondBestFor(const UnitOrder& order) {
 
 }  // namespace
 
-bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now) {
+bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition) {
     Journey& journey = record.Journey;
     const Hull hull = UnitGround::HullOf(definition);
     if (journey.Request && !journey.Request->IsPending()) {
-        TakeAnswer(record, unit, hull, now);
+        TakeAnswer(record, unit, hull);
     }
     if (journey.NoPathCount > MaxNoPath) {
         return false;
@@ -67,7 +67,7 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
                            MayHaveBetterWay(journey, unit, hull);
         journey.PathRevision = revision;
     }
-    if (!journey.NeedsWay || journey.IsAsking || journey.Request || now < journey.NextRetry) {
+    if (!journey.NeedsWay || journey.IsAsking || journey.Request || state_.Now() < journey.NextRetry) {
         return true;
     }
     // Something may have been built here, or there.
@@ -93,10 +93,9 @@ WorldPosition WayFinder::OnOneBank(UnitOrder& order, const WorldPosition& here) 
     return ground_.OnThisSide(GroundVector::Between(middle, shore).From(*order.TargetPos), shore);
 }
 
-bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition,
-                          double now) const {
+bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
     const UnitOrder& order = record.Next.front();
-    if (order.As<Task::Attack>() && now >= record.NextChase) {
+    if (order.As<Task::Attack>() && state_.Now() >= record.NextChase) {
         // The enemy may have come nearer, such as by air.
         return true;
     }
@@ -116,7 +115,7 @@ std::optional<WorldPosition> WayFinder::GuideOf(const UnitOrder& order, const Wo
     return guide ? std::optional(ground_.ClampToMap(*guide)) : std::nullopt;
 }
 
-void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now) {
+void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull) {
     const WorldPosition& here = unit.Position;
     Journey& journey = record.Journey;
     auto answer = journey.Request->TakeResult();
@@ -127,7 +126,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hu
     const bool endsShort = answer->Status == NavigationStatus::SecondBest;
     if (endsShort && !journey.EndsShort && CanGoOn(journey, here, hull)) {
         // Whoever shuts the way far ahead doesn't send anybody back: it may be open again by then.
-        journey.NextRetry = now + RetrySeconds;
+        journey.NextRetry = state_.Now() + RetrySeconds;
         return;
     }
     if (answer->Status == NavigationStatus::Complete || endsShort) {
@@ -141,7 +140,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const EntityState& unit, const Hu
                    .NoPathCount = isTooFar ? MaxNoPath + 1 : 0};
     } else if (answer->Status == NavigationStatus::NoPath || answer->Status == NavigationStatus::PathLimit) {
         ++journey.NoPathCount;
-        journey.NextRetry = now + RetrySeconds;
+        journey.NextRetry = state_.Now() + RetrySeconds;
         journey.Path.clear();
     }
 }

@@ -3,7 +3,7 @@
 // Finds each unit its way: straight on where nothing is between, else with the path finder. Units go on along the old
 // way while they wait for a new one.
 //
-//     ways.Seek(record, unit, hull, now);      // on every turn of a unit on the ground
+//     ways.Seek(record, unit, hull);      // on every turn of a unit on the ground
 //     const auto corner = ways.NextCorner(record, unit.Position, hull);
 //     ways.Ask();                              // once all had their turn
 
@@ -31,10 +31,10 @@ public:
         : state_(state), ground_(ground), footwork_(footwork), navigation_(navigation), book_(book) {}
 
     /// Takes an answer that has come, and looks for a way if need be. False when there is none.
-    bool Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now);
+    bool Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition);
     /// A way may lead by now to where a unit is to go that waits for one, or into a house that was a ruin. Looks only
     /// when the ground has changed, or now and then for an enemy.
-    bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition, double now) const;
+    bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
     /// Where the unit is to go from `here`; none while it knows no way.
     std::optional<WorldPosition> NextCorner(Journey& journey, const WorldPosition& here, const Hull& hull) const;
     /// Puts the open questions to the path finder, as many as it takes: in turn for all players, the oldest first.
@@ -45,7 +45,7 @@ private:
     WorldPosition OnOneBank(UnitOrder& order, const WorldPosition& here) const;
     /// Where the one is whose way a unit shares; none for who goes alone.
     std::optional<WorldPosition> GuideOf(const UnitOrder& order, const WorldPosition& here) const;
-    void TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull, double now);
+    void TakeAnswer(UnitRecord& record, const EntityState& unit, const Hull& hull);
     /// Nobody shoots down what belongs to their own side: they wait in front of it.
     bool IsHostile(std::int64_t building, const EntityState& unit) const;
     bool CanGoOn(const Journey& journey, const WorldPosition& here, const Hull& hull) const;

@@ -64,7 +64,7 @@ std::optional<UnitOrder> CarrierOrders::TryBoard(const EntityKey& key, const Ent
     return WayTo(other ? *other : *carrier);
 }
 
-void CarrierOrders::Follow(const Task::Board& order, UnitRecord& record, const EntityState& unit, double now) {
+void CarrierOrders::Follow(const Task::Board& order, UnitRecord& record, const EntityState& unit) {
     const EntityKey key = order.Transport;
     const auto fight = order.Fight;
     if (!transports_.CanBoard(unit, key)) {
@@ -84,7 +84,7 @@ void CarrierOrders::Follow(const Task::Board& order, UnitRecord& record, const E
     }
     // It may drive on in the meantime.
     const WorldPosition place = *WayTo(*state_.TryGetEntity(key)).TargetPos;
-    if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : now >= record.NextChase) {
+    if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : state_.Now() >= record.NextChase) {
         record.GoTo(place);
     }
 }
@@ -129,14 +129,14 @@ void CarrierOrders::TurnBack(const EntityKey& unit) {
     }
 }
 
-void CarrierOrders::Leave(const EntityKey& key, double now) {
+void CarrierOrders::Leave(const EntityKey& key) {
     for (const EntityKey& unit : ThoseWhoBoard(key)) {
         TurnBack(unit);
         book_.Change(unit, WayTo(*state_.TryGetEntity(key)));
     }
     UnitRecord& record = *book_.Find(key);
-    record.HeldSince = record.HeldSince.value_or(now);
-    record.HasBegun = now > *record.HeldSince + DoubleClick;
+    record.HeldSince = record.HeldSince.value_or(state_.Now());
+    record.HasBegun = state_.Now() > *record.HeldSince + DoubleClick;
 }
 
 void CarrierOrders::CallOff(const EntityKey& carrier) {

@@ -39,13 +39,13 @@ public:
     /// The order to get in, or into another carrier beside it if others take all seats; none for who can't.
     std::optional<UnitOrder> TryBoard(const EntityKey& carrier, const EntityState& unit) const;
     /// Lets a unit get in that is near enough.
-    void Follow(const Task::Board& order, UnitRecord& record, const EntityState& unit, double now);
+    void Follow(const Task::Board& order, UnitRecord& record, const EntityState& unit);
     /// The carrier stops for these units, unless it is just coming nearer.
     void Halt(const EntityKey& carrier, std::span<const EntityKey> units);
     /// Somebody is about to get in, or fights beside the carrier until then.
     bool IsAwaited(const EntityKey& carrier) const;
     /// Its player sends the carrier elsewhere: everybody gets in, and it leaves at once if it was told so before.
-    void Leave(const EntityKey& carrier, double now);
+    void Leave(const EntityKey& carrier);
     /// Nobody gets in any more.
     void CallOff(const EntityKey& carrier);
 

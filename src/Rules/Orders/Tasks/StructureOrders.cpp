@@ -164,18 +164,18 @@ void StructureOrders::LookForShorterWays(int team) {
     }
 }
 
-void StructureOrders::AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure, double now) {
+void StructureOrders::AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure) {
     const auto outside = state_.TryGetLiving(soldier);
     if (outside && !book_.OrderOf(soldier)) {
-        book_.Interrupt(soldier, {Task::GoBack{now + FireSeconds}, outside->Position},
+        book_.Interrupt(soldier, {Task::GoBack{state_.Now() + FireSeconds}, outside->Position},
                         {Task::Garrison{&structure}, Beside(structure.Center(), *outside)});
     }
 }
 
-bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double now) {
+bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit) {
     UnitOrder& order = *record.Order;
     if (auto* garrison = order.As<Task::Garrison>()) {
-        FollowGarrison(*garrison, record, unit, now);
+        FollowGarrison(*garrison, record, unit);
     } else if (const auto* repair = order.As<Task::RepairStructure>()) {
         return !garrisons_.TryRepair(unit.Key, *repair->Structure) && GoOn(record, repair->Structure->IsRuin());
     } else if (const auto* crossing = order.As<Task::RepairBridge>()) {
@@ -187,9 +187,9 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
     } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
         FollowReclaim(*reclaim, record, unit);
     } else if (auto* capture = order.As<Task::Capture>()) {
-        return FollowCapture(*capture, record, unit, now);
+        return FollowCapture(*capture, record, unit);
     } else if (const auto* board = order.As<Task::Board>()) {
-        carriers_.Follow(*board, record, unit, now);
+        carriers_.Follow(*board, record, unit);
     } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
         LookForCapture(*move, record, unit);
     } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
@@ -262,9 +262,9 @@ bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
     return true;
 }
 
-void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now) {
+void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit) {
     GarrisonStructure& structure = *order.Structure;
-    const bool isWaiting = order.WaitUntil && (now < *order.WaitUntil || IsBeingRebuilt(structure, unit));
+    const bool isWaiting = order.WaitUntil && (state_.Now() < *order.WaitUntil || IsBeingRebuilt(structure, unit));
     const GarrisonUse use = garrisons_.UseOf(structure, unit);
     const auto isAlive = [this](const EntityKey& soldier) { return state_.TryGetLiving(soldier).has_value(); };
     // The last of its defenders has just fallen.
@@ -279,7 +279,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     } else if (use == GarrisonUse::EnterOnceRepaired && record.Next.empty()) {
         book_.AwaitWay(unit.Key);
     } else if (use == GarrisonUse::EnterOnceRepaired && !order.WaitUntil) {
-        order.WaitUntil = now + WaitSeconds;
+        order.WaitUntil = state_.Now() + WaitSeconds;
         record.Stay();
     } else if (const auto enemy = use == GarrisonUse::EnterOnceLeft ? FindDefender(structure, unit) : std::nullopt) {
         // It fights for the house, and then goes in.
@@ -324,7 +324,7 @@ void StructureOrders::FollowReclaim(const Task::Reclaim& order, UnitRecord& reco
     }
 }
 
-bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit, double now) {
+bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit) {
     if (!neutral_.IsInSight(unit, order.Place)) {
         // He goes on, and sees what is left of it.
         const WorldPosition place = order.Place;
@@ -349,9 +349,9 @@ bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, co
     if (neutral_.IsInReach(order.Building, unit.Position)) {
         record.Stay();
         LetEngineerOut(order, unit);
-    } else if (!record.IsMoving() && now >= record.NextChase) {
+    } else if (!record.IsMoving() && state_.Now() >= record.NextChase) {
         // There was no way, or it can't get near enough.
-        record.NextChase = now + RetrySeconds;
+        record.NextChase = state_.Now() + RetrySeconds;
         record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position, unit));
     }
     return true;

@@ -57,9 +57,9 @@ public:
     /// Those come out whom the command sends elsewhere.
     void SendOut(const CommandExecution& command);
     /// Fire has driven a soldier out: he goes back in once nobody attacks around there, unless he has been told more.
-    void AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure, double now);
+    void AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure& structure);
     /// Lets a unit act that is near enough. False when that has used it up.
-    bool Follow(UnitRecord& record, const EntityState& unit, double now);
+    bool Follow(UnitRecord& record, const EntityState& unit);
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
@@ -81,7 +81,7 @@ private:
 
     /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
     bool GoOn(UnitRecord& record, bool hasPurpose);
-    void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now);
+    void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit);
     /// An engineer of the unit's side is on his way to the ruin.
     bool IsBeingRebuilt(const GarrisonStructure& structure, const EntityState& unit) const;
     /// The nearest of those inside whom the unit can fight.
@@ -93,7 +93,7 @@ private:
     bool AwaitCapture(const WorldPosition& place, const EntityState& unit);
     bool IsWaySafe(const EntityState& unit, const EntityState& building) const;
     void FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer);
-    bool FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
+    bool FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit);
     /// The building is still whose it was when the order was given.
     bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
     /// Lets an engineer out, and another one if he falls.
