@@ -102,9 +102,8 @@ void Briefing::Move(const Member& member, const Mission& mission) {
                           .Reverse = reverses && member.Definition.IsGroundVehicle(),
                           .Depot = isToDepot ? std::optional(building->Key) : std::nullopt,
                           .Patient = isToDepot ? std::nullopt : FindPatient(member, mission),
-                          .Company = isIntoDark ? mission.Company : nullptr,
                           .Group = mission.Company};
-    Send(member, mission, {move, member.Goal, mission.Meeting});
+    Send(member, mission, {move, member.Goal, mission.Meeting, isIntoDark ? mission.Company : nullptr});
     // One that is sent to a depot with others may need no repair.
     const bool isForOthers = isToDepot || !mission.Company->Fighters().empty();
     if (member.Definition.IsHarvester && hooks_.Harvesters && isForOthers && !mission.IsAfterRest()) {
@@ -141,9 +140,8 @@ void Briefing::AttackMove(const Member& member, const Mission& mission) {
         return ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, place});
     }
     if (member.Definition.Damage > 0) {
-        UnitOrder order{
-            Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt, mission.Company},
-            member.Goal, mission.Meeting};
+        UnitOrder order{Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt},
+                        member.Goal, mission.Meeting, mission.Company};
         // Whoever is shooting at somebody on its way goes on with that: it would meet them again at its next step.
         return IsInFight(member.Unit.Key) && !mission.IsAfterRest()
                    ? book_.ReplaceRest(member.Unit.Key, std::move(order))
@@ -211,21 +209,18 @@ void Briefing::Attack(const Member& member, const Mission& mission) {
                           ? std::nullopt
                           : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
     const bool isAboveUs = !member.Body.IsAir && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir);
-    Task::Attack attack{.Target = target->Key, .LastSeen = seen};
-    if (isAboveUs) {
-        attack.Airspace = seen;
-    } else if (!definition.TargetsOnly) {
-        // Dogs run for their prey.
-        attack.Company = mission.Company;
-    }
-    Send(member, mission, {std::move(attack), goal});
+    const Task::Attack attack{.Target = target->Key, .LastSeen = seen, .Airspace = isAboveUs ? seen : std::nullopt};
+    // Dogs run for their prey.
+    const bool goesAlone = isAboveUs || definition.TargetsOnly;
+    Send(member, mission, {.Task = attack, .TargetPos = goal, .Company = goesAlone ? nullptr : mission.Company});
 }
 
 void Briefing::ComeAlong(const Member& member, const Mission& mission, const WorldPosition& enemy) {
     const WorldPosition place = GroundVector::Between(enemy, member.Unit.Position).AtMost(LookOnDistance).From(enemy);
     Send(member, mission,
-         {Task::AttackMove{.Shown = ground_.OnLand(place, member.Body), .Company = mission.Company},
-          ground_.Sanitize(place, member.Body)});
+         {.Task = Task::AttackMove{ground_.OnLand(place, member.Body)},
+          .TargetPos = ground_.Sanitize(place, member.Body),
+          .Company = mission.Company});
 }
 
 void Briefing::MarchTogether(const Member& member, const std::shared_ptr<Company>& company) {
@@ -236,11 +231,11 @@ void Briefing::MarchTogether(const Member& member, const std::shared_ptr<Company
         return;
     }
     const auto join = [&](UnitOrder& order) {
-        auto* move = order.As<Task::Move>();
+        const auto* move = order.As<Task::Move>();
         // Whoever withdraws first, or needs repair, waits for nobody.
         if (move && !move->Reverse && !move->Depot && order.TargetPos &&
             GroundDistance(*order.TargetPos, *goal) < GroundDistance(member.Unit.Position, *goal)) {
-            move->Company = company;
+            order.Company = company;
         }
     };
     join(*record->Order);
@@ -251,7 +246,7 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
     const EntityKey& unit = member.Unit.Key;
     const auto place = order.SharedGoal ? order.SharedGoal : order.TargetPos;
     const WorldPosition home = book_.LastPlaceOf(member.Unit);
-    const bool isWithArmy = order.MarchesWith() && order.MarchesWith()->IsOnGround();
+    const bool isWithArmy = order.Company && order.Company->IsOnGround();
     bool hasBegun = true;
     if (!mission.IsAfterRest()) {
         book_.Redirect(member.Unit, std::move(order));

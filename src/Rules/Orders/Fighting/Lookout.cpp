@@ -108,7 +108,7 @@ std::optional<EntityState> Lookout::FindMoreUrgent(const Shooter& shooter, const
 
 std::optional<EntityState> Lookout::FindRival(const Shooter& shooter, const EntityState& target) const {
     const UnitRecord& record = *book_.Find(shooter.Entity.Key);
-    const Company* company = record.Order->MarchesWith();
+    const Company* company = record.Order->Company.get();
     const auto isDangerous = [&](const EntityKey& comrade) {
         const auto fighter = combat_.TryShooter(comrade);
         return fighter && combat_.CouldTarget(*fighter, target) && !combat_.OnlyScratches(*fighter, target);
@@ -147,8 +147,7 @@ std::optional<EntityState> Lookout::FindBuildingAt(const Shooter& shooter, const
 }
 
 std::optional<EntityState> Lookout::FindHiddenGoal(const Shooter& shooter) const {
-    const UnitRecord* record = book_.Find(shooter.Entity.Key);
-    const UnitOrder* order = record ? record->Errand() : nullptr;
+    const UnitOrder* order = book_.ErrandOf(shooter.Entity.Key);
     const auto* attack = order ? order->As<Task::AttackMove>() : nullptr;
     const auto place = attack ? attack->UnseenPlace : std::nullopt;
     const auto building = place ? FindBuilding(state_, ground_.Grid(), *place) : std::nullopt;
@@ -172,11 +171,9 @@ bool Lookout::IsLeftAlone(const Shooter& shooter, const EntityState& enemy) cons
     if (enemy.Key.Kind != EntityKind::Building) {
         return IsTruck(enemy) && WouldHarmComrades(shooter, enemy);
     }
-    const UnitRecord* record = book_.Find(shooter.Entity.Key);
-    const UnitOrder* errand = record ? record->Errand() : nullptr;
-    const Company* company = errand ? errand->MarchesWith() : nullptr;
-    return company && combat_.SecondsToKill(shooter, enemy) > LongestStop &&
-           company->HasLeftBehind(*record, shooter.Entity.Position);
+    const UnitOrder* errand = book_.ErrandOf(shooter.Entity.Key);
+    return errand && errand->Company && combat_.SecondsToKill(shooter, enemy) > LongestStop &&
+           errand->Company->HasLeftBehind(*book_.Find(shooter.Entity.Key), shooter.Entity.Position);
 }
 
 std::vector<EntityKey> Lookout::EnemiesNear(const Shooter& shooter, double radius) const {
@@ -257,21 +254,19 @@ bool Lookout::WouldHarmComrades(const Shooter& shooter, const EntityState& targe
 }
 
 bool Lookout::IsPassedBy(const Shooter& shooter, const EntityState& enemy) const {
-    const UnitRecord* record = book_.Find(shooter.Entity.Key);
-    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Building ? record->Errand() : nullptr;
+    const UnitOrder* errand = enemy.Key.Kind == EntityKind::Building ? book_.ErrandOf(shooter.Entity.Key) : nullptr;
     if (!errand || combat_.UrgencyOf(shooter, enemy) != Urgency::Harmless) {
         return false;
     }
     // New troops gather, and don't attack on their own what stands far from there.
     const auto* march = errand->As<Task::AttackMove>();
-    const bool isGathering = march && !march->Company && GroundDistance(march->Shown, enemy.Position) > ArrivalRadius;
+    const bool isGathering = march && !errand->Company && GroundDistance(march->Shown, enemy.Position) > ArrivalRadius;
     return errand->As<Task::GoBack>() || isGathering || FindHiddenGoal(shooter);
 }
 
 bool Lookout::WouldDetain(const Shooter& shooter, const EntityState& enemy) const {
-    const UnitRecord* record = book_.Find(shooter.Entity.Key);
-    const UnitOrder* errand = record && enemy.Key.Kind == EntityKind::Unit ? record->Errand() : nullptr;
-    const Company* company = errand && errand->As<Task::AttackMove>() ? errand->MarchesWith() : nullptr;
+    const UnitOrder* errand = enemy.Key.Kind == EntityKind::Unit ? book_.ErrandOf(shooter.Entity.Key) : nullptr;
+    const Company* company = errand && errand->As<Task::AttackMove>() ? errand->Company.get() : nullptr;
     return company && errand->TargetPos && GroundDistance(*errand->TargetPos, enemy.Position) > ArrivalRadius &&
            combat_.OnlyScratches(shooter, enemy) && combat_.UrgencyOf(shooter, enemy) == Urgency::Harmless &&
            combat_.SecondsToKill(shooter, enemy) > LongestHunt * static_cast<double>(company->Fighters().size());

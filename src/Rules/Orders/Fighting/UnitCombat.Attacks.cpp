@@ -97,12 +97,14 @@ bool UnitCombat::ShootAt(UnitRecord& record, const Shooter& shooter, const Entit
 }
 
 void UnitCombat::NoteBase(const UnitRecord& record, const EntityState& building) const {
-    const auto* march = building.Key.Kind == EntityKind::Building && !record.Next.empty()
-                            ? record.Next.front().As<Task::AttackMove>()
-                            : nullptr;
-    if (march && march->Company && !march->Company->Base() &&
+    if (building.Key.Kind != EntityKind::Building || record.Next.empty()) {
+        return;
+    }
+    const auto& company = record.Next.front().Company;
+    const auto* march = record.Next.front().As<Task::AttackMove>();
+    if (march && company && !company->Base() &&
         GroundDistance(march->Shown, building.Position) <= SentToBuilding + combat_.EdgeOf(building)) {
-        march->Company->FindBase(march->Shown);
+        company->FindBase(march->Shown);
     }
 }
 
@@ -167,7 +169,8 @@ bool UnitCombat::TryJoinOthers(const UnitRecord& record, const Shooter& shooter)
     if (!place || !lookout_.IsFightAt(shooter, *place)) {
         return false;
     }
-    book_.Change(shooter.Entity.Key, {Task::AttackMove{.Shown = *place, .Company = attack.Company}, place});
+    book_.Change(shooter.Entity.Key,
+                 {.Task = Task::AttackMove{*place}, .TargetPos = place, .Company = record.Order->Company});
     return true;
 }
 

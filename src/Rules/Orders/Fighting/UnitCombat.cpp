@@ -156,8 +156,9 @@ bool UnitCombat::LookForFight(const Shooter& shooter) {
 void UnitCombat::GoOnThroughBase(const Shooter& shooter) {
     const EntityState& unit = shooter.Entity;
     const UnitRecord* record = book_.Find(unit.Key);
-    const auto* march = record && record->Next.empty() ? record->Doing<Task::AttackMove>() : nullptr;
-    const auto base = march && march->Company ? march->Company->Base() : std::nullopt;
+    const Company* company =
+        record && record->Next.empty() && record->Doing<Task::AttackMove>() ? record->Order->Company.get() : nullptr;
+    const auto base = company ? company->Base() : std::nullopt;
     if (!base || GroundDistance(unit.Position, *base) > BaseRadius || !pursuits_.IsFree(unit.Key)) {
         return;
     }
@@ -165,7 +166,7 @@ void UnitCombat::GoOnThroughBase(const Shooter& shooter) {
         const auto comrade = combat_.TryShooter(fighter);
         return comrade && comrade->Weapon.MinRange == 0;
     };
-    if (std::ranges::none_of(march->Company->Fighters(), fightsUpClose)) {
+    if (std::ranges::none_of(company->Fighters(), fightsUpClose)) {
         // Artillery without an army stays outside.
         return;
     }

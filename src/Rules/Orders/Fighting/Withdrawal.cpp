@@ -34,8 +34,7 @@ bool Withdrawal::TryEscape(const Shooter& shooter) {
     const auto attacker = assaults_.AttackerOf(unit);
     const auto enemy =
         attacker && attacker->Kind == EntityKind::Building ? combat_.TryShooter(*attacker) : std::nullopt;
-    const UnitRecord* record = book_.Find(unit);
-    const UnitOrder* errand = record ? record->Errand() : nullptr;
+    const UnitOrder* errand = book_.ErrandOf(unit);
     const bool isBusy = errand && !errand->As<Task::GoBack>() && !errand->As<Task::TakeCover>();
     if (!enemy || isBusy || !MayLeave(unit, Urge::Danger, book_, hooks_) ||
         !combat_.CanAttack(*enemy, shooter.Entity) || !IsOutgunned(shooter, *enemy)) {

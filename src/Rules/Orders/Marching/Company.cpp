@@ -81,7 +81,7 @@ std::optional<WorldPosition> Company::GuideFrom(const WorldPosition& here, const
 
 bool Company::Includes(const UnitOrder& order) const {
     const auto* escort = order.As<Task::Escort>();
-    return escort ? escort->Company.get() == this : order.MarchesWith() == this;
+    return escort ? escort->Company.get() == this : order.Company.get() == this;
 }
 
 bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const {
@@ -179,7 +179,7 @@ std::optional<double> Company::WayLeft(const UnitRecord& unit, const WorldPositi
             wayThere = way;
         }
     };
-    if (unit.Order && unit.Order->MarchesWith()) {
+    if (unit.Order && unit.Order->Company) {
         for (std::size_t corner = unit.Journey.PathIndex; corner < unit.Journey.Path.size(); ++corner) {
             goTo(unit.Journey.Path[corner]);
         }

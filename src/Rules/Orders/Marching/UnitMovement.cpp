@@ -215,7 +215,7 @@ void UnitMovement::Move(Walker& walker, double dt) {
 }
 
 double UnitMovement::PaceOf(const Walker& walker) const {
-    Company* company = walker.Record.Order->MarchesWith();
+    Company* company = walker.Record.Order->Company.get();
     // On other errands, fighters go as fast as they can.
     const bool waits = company && (walker.Record.IsAttacking() || !Company::MayLead(walker.Definition) ||
                                    walker.Definition.IsTransport);

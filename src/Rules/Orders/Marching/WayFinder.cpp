@@ -110,7 +110,7 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
 
 std::optional<WorldPosition> WayFinder::GuideOf(const UnitOrder& order, const WorldPosition& here) const {
     const auto* move = order.As<Task::Move>();
-    const Company* company = move ? move->Group.get() : order.MarchesWith();
+    const Company* company = move ? move->Group.get() : order.Company.get();
     const auto guide = company ? company->GuideFrom(here, state_) : std::nullopt;
     return guide ? std::optional(ground_.ClampToMap(*guide)) : std::nullopt;
 }

@@ -90,6 +90,11 @@ const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
     return record && record->Order ? &*record->Order : nullptr;
 }
 
+const UnitOrder* OrderBook::ErrandOf(const EntityKey& unit) const {
+    const UnitRecord* record = Find(unit);
+    return record ? record->Errand() : nullptr;
+}
+
 std::optional<EntityKey> OrderBook::TargetOf(const EntityKey& unit) const {
     const auto* attack = Doing<Task::Attack>(unit);
     return attack ? std::optional(attack->Target) : std::nullopt;

@@ -87,6 +87,8 @@ public:
     const UnitRecord* Find(const EntityKey& unit) const;
     /// What a unit has been told; null for one without an order.
     const UnitOrder* OrderOf(const EntityKey& unit) const;
+    /// The errand of a unit; null for one without an order.
+    const UnitOrder* ErrandOf(const EntityKey& unit) const;
     /// What a unit does now if it is of this kind, else null.
     template <typename Kind>
     const Kind* Doing(const EntityKey& unit) const {

@@ -39,8 +39,6 @@ struct Move {
     std::optional<EntityKey> Depot{};
     /// A medic or repair vehicle is sent to them, wherever they go, until they are as good as new.
     std::optional<EntityKey> Patient{};
-    /// Whom the unit marches with into the dark; none where its side sees where it goes.
-    std::shared_ptr<Rules::Company> Company{};
     /// Who goes the same way, though nobody waits for them.
     std::shared_ptr<const Rules::Company> Group{};
 };
@@ -50,8 +48,6 @@ struct AttackMove {
     WorldPosition Shown{};
     /// It is sent for the enemy's building that was last seen here, and goes for that as soon as it is seen again.
     std::optional<WorldPosition> UnseenPlace{};
-    /// Whom the unit marches with; none for who goes alone.
-    std::shared_ptr<Rules::Company> Company{};
 };
 struct Attack {
     EntityKey Target;
@@ -65,8 +61,6 @@ struct Attack {
     /// Where an aircraft was when somebody on the ground was told to shoot it down: they don't follow it far from
     /// there.
     std::optional<WorldPosition> Airspace{};
-    /// Who goes for the target together.
-    std::shared_ptr<Rules::Company> Company{};
     /// The unit shoots the target down since that shuts off where it is to go.
     bool OpensWay = false;
 
@@ -170,6 +164,8 @@ struct UnitOrder {
     std::optional<WorldPosition> TargetPos{};
     /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
     std::optional<WorldPosition> SharedGoal{};
+    /// Whom the unit is on the march with; none for who goes alone.
+    std::shared_ptr<Rules::Company> Company{};
 
     /// The unit fights whom it meets, and then goes on.
     bool LeavesRoomForFights() const {
@@ -184,13 +180,6 @@ struct UnitOrder {
         return attack && attack->IsAutomatic();
     }
 
-    /// Whom the unit is on the march with; null for who goes alone.
-    Rules::Company* MarchesWith() const {
-        const auto* move = As<Task::Move>();
-        const auto* march = As<Task::AttackMove>();
-        const auto* attack = As<Task::Attack>();
-        return move ? move->Company.get() : march ? march->Company.get() : attack ? attack->Company.get() : nullptr;
-    }
     /// Where the unit is to be in the end; none while it has no need to move.
     std::optional<WorldPosition> Goal() const {
         const auto* escort = As<Task::Escort>();
