@@ -80,40 +80,64 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt) {
     if (isPassive) {
         return;
     }
-    if (record.AwaitsWay() && ways_.HasOpened(record, *unit, *definition)) {
-        book_.Finish(record.Key);
-        if (definition->IsHarvester && hooks_.Harvesters) {
-            hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
-        }
-    }
-    FollowTask(record, *unit, *definition);
-    if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit)) {
+    Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
+    GoOnIfWayOpens(walker);
+    if (!FollowTask(walker)) {
         return book_.Forget(unit->Key);
     }
-    if (record.Order && !record.HasBegun) {
-        if (definition->IsTransport && hooks_.Carriers && hooks_.Carriers->IsAwaited(record.Key)) {
-            return;
-        }
-        record.HasBegun = true;
-        record.HeldSince.reset();
+    if (!TryBegin(walker)) {
+        return;
     }
     if (record.IsMoving()) {
-        Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
         Move(walker, dt);
     } else if (record.IsBlank(state_.Now())) {
-        return book_.Forget(record.Key);
+        return book_.Forget(unit->Key);
     }
-    if (const auto* deed = record.IsMoving() ? nullptr : record.Doing<Task::Deed>()) {
-        const auto act = deed->Do;
-        act();
-        // It may have used the unit up, or given it something to do before the rest.
-        if (book_.Doing<Task::Deed>(unit->Key)) {
-            book_.Finish(unit->Key);
-        }
+    if (!record.IsMoving()) {
+        DoDeed(unit->Key);
     }
 }
 
-void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) {
+void UnitMovement::GoOnIfWayOpens(const Walker& walker) {
+    const UnitRecord& record = walker.Record;
+    if (!record.AwaitsWay() || !ways_.HasOpened(walker.Record, walker.Unit, walker.Definition)) {
+        return;
+    }
+    book_.Finish(record.Key);
+    if (walker.Definition.IsHarvester && hooks_.Harvesters) {
+        hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
+    }
+}
+
+bool UnitMovement::TryBegin(const Walker& walker) {
+    UnitRecord& record = walker.Record;
+    if (!record.Order || record.HasBegun) {
+        return true;
+    }
+    if (walker.Definition.IsTransport && hooks_.Carriers && hooks_.Carriers->IsAwaited(record.Key)) {
+        return false;
+    }
+    record.HasBegun = true;
+    record.HeldSince.reset();
+    return true;
+}
+
+void UnitMovement::DoDeed(const EntityKey& unit) {
+    const auto* deed = book_.Doing<Task::Deed>(unit);
+    if (!deed) {
+        return;
+    }
+    const auto act = deed->Do;
+    act();
+    // It may have used the unit up, or given it something to do before the rest.
+    if (book_.Doing<Task::Deed>(unit)) {
+        book_.Finish(unit);
+    }
+}
+
+bool UnitMovement::FollowTask(const Walker& walker) {
+    UnitRecord& record = walker.Record;
+    const EntityState& unit = walker.Unit;
     if (const auto* take = record.Doing<Task::TakePoint>()) {
         const auto isTaking = hooks_.IsTakingPoint(take->Place, state_.TeamOf(unit.Owner));
         if (!isTaking || (!*isTaking && state_.Now() >= take->Until)) {
@@ -124,7 +148,7 @@ void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const
     const auto* repair = record.Doing<Task::GetRepaired>();
     if (repair && !hooks_.IsInCare(unit)) {
         const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
-        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(unit, definition);
+        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(walker);
     }
     if (record.Doing<Task::HelpOthers>() && !hooks_.IsHelping(record.Key)) {
         book_.Finish(record.Key);
@@ -132,46 +156,49 @@ void UnitMovement::FollowTask(UnitRecord& record, const EntityState& unit, const
     if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
         const auto depot = state_.TryGetEntity(*move->Depot);
         if (!depot || !IsDepotOf(unit, *depot)) {
-            SeekDepot(unit, definition);
+            SeekDepot(walker);
         }
     }
     if (const auto* move = record.Doing<Task::Move>(); move && move->Patient) {
-        FollowPatient(record, definition);
+        FollowPatient(walker);
     }
     if (record.Doing<Task::Escort>()) {
-        escorts_.Follow(record, unit, definition);
+        escorts_.Follow(record, unit, walker.Definition);
     }
+    return !record.Order || !hooks_.Structures || hooks_.Structures->Follow(record, unit);
 }
 
-void UnitMovement::FollowPatient(UnitRecord& record, const UnitDefinition& definition) {
+void UnitMovement::FollowPatient(const Walker& walker) {
+    UnitRecord& record = walker.Record;
     auto* move = record.Doing<Task::Move>();
     const auto patient = state_.TryGetLiving(*move->Patient);
-    const bool isHurt = patient && NeedsHelpOf(*patient, definition);
+    const bool isHurt = patient && NeedsHelpOf(*patient, walker.Definition);
     if (isHurt && GroundDistance(patient->Position, move->Shown) > PatientDistance) {
         move->Shown = patient->Position;
         move->Reverse = false;
         record.Order->SharedGoal.reset();
-        record.GoTo(ground_.Sanitize(patient->Position, UnitGround::HullOf(definition)));
+        record.GoTo(ground_.Sanitize(patient->Position, walker.Body));
     } else if (!record.IsMoving() && !(isHurt && HasMoveTarget(patient->Key))) {
         book_.Finish(record.Key);
     }
 }
 
-void UnitMovement::SeekDepot(const EntityState& unit, const UnitDefinition& definition) {
-    const Hull body = UnitGround::HullOf(definition);
+void UnitMovement::SeekDepot(const Walker& walker) {
+    const EntityState& unit = walker.Unit;
     std::optional<EntityState> other;
     const auto entities = state_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const bool isNearer =
             !other || GroundDistance(unit.Position, entity.Position) < GroundDistance(unit.Position, other->Position);
         if (isNearer && IsDepotOf(unit, entity) &&
-            navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, body), body).value_or(true)) {
+            navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, walker.Body), walker.Body)
+                .value_or(true)) {
             other = entity;
         }
     }
     if (other) {
         book_.Change(unit.Key, {Task::Move{.Shown = other->Position, .Depot = other->Key},
-                                ground_.Sanitize(other->Position, body, unit.Position)});
+                                ground_.Sanitize(other->Position, walker.Body, unit.Position)});
     } else if (unit.HitPoints < FitToFight * unit.MaxHitPoints) {
         book_.End(unit.Key);
     } else {

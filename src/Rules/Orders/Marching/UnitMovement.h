@@ -47,12 +47,18 @@ private:
     };
 
     void TakeTurn(UnitRecord& record, double dt);
-    /// What some tasks ask of the unit wherever it is: to wait, to look for another depot, to keep behind others.
-    void FollowTask(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition);
+    void GoOnIfWayOpens(const Walker& walker);
+    /// What some tasks ask of the unit wherever it is: to wait, to look for another depot, to keep behind others. False
+    /// when that has used it up.
+    bool FollowTask(const Walker& walker);
+    /// False while it waits for those who are on their way to it.
+    bool TryBegin(const Walker& walker);
+    /// For a unit that is where it is to do something.
+    void DoDeed(const EntityKey& unit);
     /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
-    void SeekDepot(const EntityState& unit, const UnitDefinition& definition);
+    void SeekDepot(const Walker& walker);
     /// A medic or repair vehicle that was sent to somebody goes after them.
-    void FollowPatient(UnitRecord& record, const UnitDefinition& definition);
+    void FollowPatient(const Walker& walker);
     void Move(Walker& walker, double dt);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker) const;
