@@ -82,13 +82,32 @@ void MapTerrain::MeasureShore() {
 }
 
 void MapTerrain::RaiseIslets(std::vector<bool>& water) const {
+    const std::vector<Islet> islets = FindIslets(water);
+    const auto isOnIslet = [&](const Vector2& at) {
+        const float ragged = 0.6f + 0.8f * GroundNoise::Value(at.x / 6, at.y / 6, seed_ + 155);
+        return std::ranges::any_of(
+            islets, [&](const Islet& islet) { return glm::length((at - islet.Middle) / islet.Half) <= ragged; });
+    };
+    for (std::size_t i = 0; i < water.size(); ++i) {
+        const int column = static_cast<int>(i) % shore_.Width();
+        const int row = static_cast<int>(i) / shore_.Width();
+        water[i] = water[i] && !isOnIslet(shore_.PointAt(column, row));
+    }
+}
+
+std::vector<MapTerrain::Islet> MapTerrain::FindIslets(const std::vector<bool>& water) const {
     /// From their middle to the nearest land.
     constexpr float Room = 17;
     constexpr float Apart = 75;
-    const int width = shore_.Width();
     std::vector<bool> land = water;
     land.flip();
-    const std::vector<float> toLand = DistanceToMarked(land, width, shore_.Height());
+    const std::vector<float> toLand = DistanceToMarked(land, shore_.Width(), shore_.Height());
+    const auto hasRoom = [&](const Vector2& at) {
+        const Vector2 place = (at - shore_.Origin()) / shore_.Step();
+        const std::size_t i = static_cast<std::size_t>(place.y) * shore_.Width() + static_cast<std::size_t>(place.x);
+        return toLand[i] * shore_.Step() >= Room && !IsOnBridge(at.x, at.y, 2 * Room);
+    };
+    std::vector<Islet> islets;
     for (float z = 0; z < Height(); z += Apart) {
         for (float x = 0; x < Width(); x += Apart) {
             const auto draw = [&](std::uint32_t own) {
@@ -97,23 +116,14 @@ void MapTerrain::RaiseIslets(std::vector<bool>& water) const {
             // The first place in this square that is far enough from both banks.
             for (std::uint32_t tries = 0; tries < 24; ++tries) {
                 const Vector2 at = Vector2(x, z) + Apart * Vector2(draw(200 + 2 * tries), draw(201 + 2 * tries));
-                const Vector2 place = (at - shore_.Origin()) / shore_.Step();
-                const std::size_t middle =
-                    static_cast<std::size_t>(place.y) * width + static_cast<std::size_t>(place.x);
-                if (toLand[middle] * shore_.Step() < Room || IsOnBridge(at.x, at.y, 2 * Room)) {
-                    continue;
+                if (hasRoom(at)) {
+                    islets.push_back({at, {5 + 6 * draw(151), 4 + 4 * draw(152)}});
+                    break;
                 }
-                const Vector2 half(5 + 6 * draw(151), 4 + 4 * draw(152));
-                for (std::size_t i = 0; i < water.size(); ++i) {
-                    const auto column = static_cast<int>(i) % width;
-                    const Vector2 point = shore_.PointAt(column, static_cast<int>(i) / width);
-                    const float ragged = 0.6f + 0.8f * GroundNoise::Value(point.x / 6, point.y / 6, seed_ + 155);
-                    water[i] = water[i] && glm::length((point - at) / half) > ragged;
-                }
-                break;
             }
         }
     }
+    return islets;
 }
 
 Vector2 MapTerrain::AlongRivers(const Vector2& at) const {

@@ -72,6 +72,11 @@ public:
     const ScalarField& Shore() const { return shore_; }
 
 private:
+    struct Islet {
+        Engine::Vector2 Middle;
+        Engine::Vector2 Half;
+    };
+
     /// Cuts a slope in layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
     float Layered(float height, const Engine::Vector2& at) const;
     /// 0 where there is none.
@@ -83,6 +88,7 @@ private:
     void MeasureShore();
     /// Wide water gets small islands.
     void RaiseIslets(std::vector<bool>& water) const;
+    std::vector<Islet> FindIslets(const std::vector<bool>& water) const;
     void ShapeGround();
     void MeasureObstacles();
     void ShapeSwells();
