@@ -116,18 +116,12 @@ std::optional<EntityKey> Briefing::FindPatient(const Member& member, const Missi
     if (!isHelper || mission.Kind() != CommandKind::Move || !mission.Company->Fighters().empty()) {
         return std::nullopt;
     }
-    std::optional<EntityKey> nearest;
-    double least = PatientRadius;
-    const auto entities = state_.SnapshotEntities();
-    for (const EntityState& unit : *entities) {
-        const double distance = GroundDistance(unit.Position, mission.Place());
-        if (distance < least && unit.Key.Kind == EntityKind::Unit && unit.IsAlive() && unit.Key != member.Unit.Key &&
-            state_.TeamOf(unit.Owner) == mission.Team() && NeedsHelpOf(unit, member.Definition)) {
-            nearest = unit.Key;
-            least = distance;
-        }
-    }
-    return nearest;
+    const auto patient = state_.FindNearest(mission.Place(), [&](const EntityState& unit) {
+        return unit.Key.Kind == EntityKind::Unit && unit.IsAlive() && unit.Key != member.Unit.Key &&
+               state_.TeamOf(unit.Owner) == mission.Team() && NeedsHelpOf(unit, member.Definition);
+    });
+    return patient && GroundDistance(patient->Position, mission.Place()) < PatientRadius ? std::optional(patient->Key)
+                                                                                         : std::nullopt;
 }
 
 void Briefing::AttackMove(const Member& member, const Mission& mission) {

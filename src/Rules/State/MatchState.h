@@ -4,6 +4,7 @@
 // changes it.
 
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
@@ -67,6 +68,21 @@ public:
     ///     for (const EntityState& entity : *entities) ...   // not `: *state.SnapshotEntities()`, which lets go at
     ///     once
     SharedList<EntityState> SnapshotEntities() const { return entities_.Snapshot(); }
+    /// Of those who are meant, the one nearest to a place. Who is farther away than another isn't asked about.
+    template <typename IsMeant>
+    std::optional<EntityState> FindNearest(const WorldPosition& place, IsMeant isMeant) const {
+        const auto entities = SnapshotEntities();
+        const EntityState* nearest = nullptr;
+        double least = std::numeric_limits<double>::infinity();
+        for (const EntityState& entity : *entities) {
+            const double distance = GroundDistance(entity.Position, place);
+            if (distance < least && isMeant(entity)) {
+                nearest = &entity;
+                least = distance;
+            }
+        }
+        return nearest ? std::optional(*nearest) : std::nullopt;
+    }
 
     const std::vector<RosterEntry>& Roster() const { return roster_; }
     /// The player with that id; null for somebody who is not on the roster.

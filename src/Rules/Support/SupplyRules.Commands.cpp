@@ -126,21 +126,13 @@ SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const
 }
 
 std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) const {
-    std::optional<EntityKey> nearest;
-    double least = SupplyConfig::PackRadius;
-    const auto entities = authority_.State().SnapshotEntities();
-    for (const EntityState& entity : *entities) {
-        if (entity.Owner != decoy.Owner || !entity.IsAlive() ||
-            !UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsSupplyTruck) || !Find(entity.Key).HasRoom()) {
-            continue;
-        }
-        const double distance = GroundDistance(entity.Position, decoy.Position);
-        if (nearest ? distance < least : distance <= least) {
-            nearest = entity.Key;
-            least = distance;
-        }
-    }
-    return nearest;
+    const auto truck = authority_.State().FindNearest(decoy.Position, [&](const EntityState& entity) {
+        return entity.Owner == decoy.Owner && entity.IsAlive() &&
+               UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsSupplyTruck) && Find(entity.Key).HasRoom();
+    });
+    return truck && GroundDistance(truck->Position, decoy.Position) <= SupplyConfig::PackRadius
+               ? std::optional(truck->Key)
+               : std::nullopt;
 }
 
 std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execution) {

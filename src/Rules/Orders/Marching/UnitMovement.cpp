@@ -185,17 +185,11 @@ void UnitMovement::FollowPatient(const Walker& walker) {
 
 void UnitMovement::SeekDepot(const Walker& walker) {
     const EntityState& unit = walker.Unit;
-    std::optional<EntityState> other;
-    const auto entities = state_.SnapshotEntities();
-    for (const EntityState& entity : *entities) {
-        const bool isNearer =
-            !other || GroundDistance(unit.Position, entity.Position) < GroundDistance(unit.Position, other->Position);
-        if (isNearer && IsDepotOf(unit, entity) &&
-            navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, walker.Body), walker.Body)
-                .value_or(true)) {
-            other = entity;
-        }
-    }
+    const auto other = state_.FindNearest(unit.Position, [&](const EntityState& entity) {
+        return IsDepotOf(unit, entity) &&
+               navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, walker.Body), walker.Body)
+                   .value_or(true);
+    });
     if (other) {
         book_.Change(unit.Key, {Task::Move{.Shown = other->Position, .Depot = other->Key},
                                 ground_.Sanitize(other->Position, walker.Body, unit.Position)});

@@ -42,17 +42,10 @@ bool CarrierOrders::HasSeatFor(const EntityState& unit, const EntityState& carri
 }
 
 std::optional<EntityState> CarrierOrders::FindOther(const EntityState& unit, const EntityState& carrier) const {
-    std::optional<EntityState> nearest;
-    const auto entities = state_.SnapshotEntities();
-    for (const EntityState& other : *entities) {
-        const double distance = GroundDistance(other.Position, unit.Position);
-        if (UnitDefinitions::Has(other.DefinitionId, &UnitDefinition::IsTransport) &&
-            GroundDistance(other.Position, carrier.Position) <= BesideDistance &&
-            (!nearest || distance < GroundDistance(nearest->Position, unit.Position)) && HasSeatFor(unit, other)) {
-            nearest = other;
-        }
-    }
-    return nearest;
+    return state_.FindNearest(unit.Position, [&](const EntityState& other) {
+        return UnitDefinitions::Has(other.DefinitionId, &UnitDefinition::IsTransport) &&
+               GroundDistance(other.Position, carrier.Position) <= BesideDistance && HasSeatFor(unit, other);
+    });
 }
 
 std::optional<UnitOrder> CarrierOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
