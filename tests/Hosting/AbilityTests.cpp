@@ -114,6 +114,21 @@ TEST_F(AbilityTests, DeedsWaitUntilTheUnitIsThere) {
     EXPECT_FALSE(Exists(vehicle));
 }
 
+TEST_F(AbilityTests, WhoeverGoesForAnEnemyByHimselfFinishesThatFirst) {
+    const EntityKey soldier = Add(Human, "Minigunner", 200, 200);
+    const EntityKey enemy = Add(Computer, "Engineer", 222, 200);
+    Rules.Orders.Book.SetStance(enemy, UnitStance::Hold);
+    Play(1);
+    ASSERT_EQ(Rules.Orders.Book.TargetOf(soldier), enemy);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{soldier.Id}, "Sprint", true});
+    Play(2);
+    EXPECT_LT(Entity(enemy).HitPoints, Entity(enemy).MaxHitPoints);
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(soldier), 1);
+    Play(4);
+    EXPECT_FALSE(Exists(enemy));
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(soldier), 1.6);
+}
+
 TEST_F(AbilityTests, EveryAbilityOfAUnitHasItsRule) {
     // For the engineer.
     Rules.Combat.ApplyHazardDamage(Add(Computer, "MediumTank", 340, 40), 1e9, DamageCause::Cannon, {});

@@ -273,7 +273,9 @@ double Pursuits::LossesOnTheWay(const Shooter& shooter, const Shooter& enemy) co
 
 bool Pursuits::IsLure(const UnitRecord& record, const EntityState& enemy) const {
     const auto& post = std::get<Task::Attack>(record.Order->Task).Post;
-    if (record.Next.empty() || GroundDistance(*record.Next.front().TargetPos, *post) > AtPost) {
+    // None where it has something to do at once, such as to unload.
+    const auto next = record.Next.empty() ? std::nullopt : record.Next.front().TargetPos;
+    if (!next || GroundDistance(*next, *post) > AtPost) {
         return false;
     }
     std::size_t companions = 0;
