@@ -58,13 +58,31 @@ bool IsUrgent(const AiBlackboard& board, std::string_view building) {
            (building == "AATower" && (board.Habits().FirstAirTowers > 0 || board.Traces.KnowsStriker()));
 }
 
-/// Builds one more while there are fewer than `count`, or saves for it.
+/// Whether all own buildings would have enough power with one more, once they are finished.
+bool HasPowerFor(const AiBlackboard& board, std::string_view next) {
+    const Faction faction = board.Orders.Actor().Faction();
+    double left = -FactionDefinitions::Building(faction, next).EnergyConsumption;
+    for (const BuildingSnapshot& building : board.Buildings) {
+        if (building.Owner == board.World.Owner()) {
+            const BuildingDefinition& definition = FactionDefinitions::Building(faction, building.DefinitionId);
+            left += definition.EnergyProduction - definition.EnergyConsumption;
+        }
+    }
+    return left >= 0;
+}
+
+/// Builds one more while there are fewer than `count`, or saves for it; first the power plant that it needs. For want
+/// of power, soldiers come late, and so does the strike that meets an army.
 bool Want(AiBlackboard& board, std::string_view building, int count) {
     const int most = building == "Refinery" ? std::min(count, board.Habits().MostRefineries) : count;
-    return board.Count(building) < most &&
-           (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
-           (Purchases::TryBuild(board, building, IsUrgent(board, building) ? 0 : board.GuardReserve()) ||
-            (board.CanSave() && Purchases::OnlyLacksCreditsFor(board, building)));
+    if (board.Count(building) >= most ||
+        (BuildingDefinitions::Get(building).IsDefense && board.CountDefences() >= board.Habits().MostDefences)) {
+        return false;
+    }
+    const bool lacksPlant = board.Count("PowerPlant") < MaxPowerPlants && !HasPowerFor(board, building);
+    const std::string_view next = lacksPlant ? "PowerPlant" : building;
+    return Purchases::TryBuild(board, next, IsUrgent(board, next) ? 0 : board.GuardReserve()) ||
+           (board.CanSave() && Purchases::OnlyLacksCreditsFor(board, next));
 }
 
 bool BuildByPersonality(AiBlackboard& board) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Commanders/Mind/AiBlackboard.h"
+#include "Definitions/GameDefinition.h"
+#include "Definitions/ModeDefinitions.h"
 
 namespace Ordovan::Commanders {
 namespace {
@@ -25,8 +27,7 @@ constexpr double LookSeconds = 8;
 /// So long, nothing great is built.
 constexpr double MemorySeconds = 60;
 
-/// What everybody has to spend: the credits at the start, and what comes in each second.
-constexpr double FirstCredits = 5000;
+/// What comes in each second.
 constexpr double Income = 12;
 /// The cheapest who come in crowds.
 constexpr double SoldierPrice = 200;
@@ -99,7 +100,11 @@ int Expectations::SoldiersOutOfSight(const AiBlackboard& board) const {
 }
 
 double Expectations::Unseen(const AiBlackboard& board) {
-    return FirstCredits + Income * board.Elapsed - board.Traces.Spent();
+    const bool isBlitz = board.World.State().Kind() == MatchKind::Blitz;
+    const auto& blitz = ModeDefinitions::Blitz;
+    const double first = isBlitz ? blitz.StartingCredits : GameDefinition::Default.StartingCredits;
+    const double income = isBlitz ? Income * blitz.IncomeMultiplier : Income;
+    return first + income * board.Elapsed - board.Traces.Spent();
 }
 
 }  // namespace Ordovan::Commanders
