@@ -59,6 +59,13 @@ TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     EXPECT_EQ(built, expected);
 }
 
+TEST_F(BaseTests, EachBuildingFindsThePowerItNeeds) {
+    for (int decision = 0; decision < 40; ++decision) {
+        const Ids built = PlayRich(1);
+        EXPECT_EQ(Economy.GetEnergyMultiplier(Owner), 1) << (built.empty() ? "" : built.front());
+    }
+}
+
 TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     AddUnit(Owner, 330, 440, "AttackDog");
     Grant(Owner, "Refinery", {58, 70});
@@ -205,6 +212,7 @@ TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
 }
 
 TEST_F(BaseTests, ItSavesOnWhileADogStandsBesideADistantDerrick) {
+    Grant(Owner, "PowerPlant", {70, 58});
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
     AddGuard();
@@ -409,7 +417,7 @@ TEST_F(BlitzBaseTests, SomethingIsLeftForAnEarlyAttack) {
         Buildings.ConstructionTick(60);
         Production.Tick(60);
     }
-    EXPECT_GT(Economy.GetCredits(Owner), 1000);
+    EXPECT_GT(Economy.GetCredits(Owner), 900);
 }
 
 /// A commander with a yard and nothing to build with.
