@@ -641,7 +641,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_busy", "Contacting the private room service..."},
         {"room_closed", "That room is full, or its match has begun."},
         {"room_code", "Friend's invite code"},
-        {"room_computer", "Computer"},
+        {"room_computer", "Computer · easy until your first victory"},
         {"room_coop", "Co-op vs AI"},
         {"room_copied", "Invite copied. Share it only with friends."},
         {"room_copy", "Copy invite for a friend"},

@@ -641,7 +641,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_busy", "Se contactează serviciul de camere..."},
         {"room_closed", "Camera este plină sau meciul ei a început."},
         {"room_code", "Codul de invitație al prietenului"},
-        {"room_computer", "AI"},
+        {"room_computer", "AI · ușor până la prima voastră victorie"},
         {"room_coop", "Co-op contra AI"},
         {"room_copied", "Invitația a fost copiată. Trimite-o doar prietenilor."},
         {"room_copy", "Copiază invitația pentru un prieten"},

@@ -32,7 +32,8 @@ public:
     using Award = std::function<void(std::int64_t owner, const Match::OnlineMatchFacts& facts)>;
 
     /// Makes map and match, which takes a second: on the worker. Throws InvalidOperationError when there is no map.
-    static std::unique_ptr<Hosting::MultiplayerMatchHost> Make(const Networking::Room& room);
+    static std::unique_ptr<Hosting::MultiplayerMatchHost> Make(const Networking::Room& room,
+                                                               const std::string& difficulty = "normal");
 
     HostedMatch(std::unique_ptr<Hosting::MultiplayerMatchHost> host, Networking::MatchDescriptor descriptor,
                 Patience patience, Award award);

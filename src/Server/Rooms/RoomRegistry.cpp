@@ -137,7 +137,7 @@ const Room& RoomRegistry::SetReady(std::int64_t owner, bool ready, Faction facti
     return room;
 }
 
-void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescriptor*)> done) {
+void RoomRegistry::Start(std::int64_t host, std::string difficulty, std::function<void(const MatchDescriptor*)> done) {
     Party& lobby = LobbyOf(host);
     if (lobby.Room.Host != host) {
         throw Refusal(403);
@@ -155,7 +155,7 @@ void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescri
         throw Refusal(503);
     }
     lobby.IsStarting = true;
-    worker_.Run([room = lobby.Room] { return HostedMatch::Make(room); },
+    worker_.Run([room = lobby.Room, difficulty = std::move(difficulty)] { return HostedMatch::Make(room, difficulty); },
                 [this, party = Find(host), done = std::move(done)](auto match) {
                     party->IsStarting = false;
                     if (match) {

@@ -46,8 +46,8 @@ public:
     /// and all do. Else empty.
     SecretText InvitationOf(std::int64_t owner) const;
     const Networking::Room& SetReady(std::int64_t owner, bool ready, Faction faction);
-    /// `done` is told of the match once it is made, or null.
-    void Start(std::int64_t host, std::function<void(const Networking::MatchDescriptor*)> done);
+    /// `difficulty` is that of a computer player. `done` is told of the match once it is made, or null.
+    void Start(std::int64_t host, std::string difficulty, std::function<void(const Networking::MatchDescriptor*)> done);
     Networking::MatchTicket GiveTicket(std::int64_t owner);
     /// From a running match, this gives up. Nothing for somebody who is in no room.
     void Leave(std::int64_t owner);

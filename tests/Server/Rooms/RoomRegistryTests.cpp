@@ -23,7 +23,7 @@ TEST(RoomRegistryTests, WhoHasLeftForAnOlderRoomStaysThereWhenTheirMatchCantBeMa
     for (const Identity& player : {ana, bob}) {
         rooms.SetReady(player.Owner, true, Faction::Vanguard);
     }
-    rooms.Start(ana.Owner, [&](const MatchDescriptor* match) {
+    rooms.Start(ana.Owner, "normal", [&](const MatchDescriptor* match) {
         EXPECT_EQ(match, nullptr);
         loop.Stop();
     });
