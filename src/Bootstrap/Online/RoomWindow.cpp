@@ -1,5 +1,8 @@
 #include "Bootstrap/Online/RoomWindow.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Base/Text.h"
 #include "Base/Tokens.h"
 #include "Definitions/FactionDefinitions.h"
@@ -41,7 +44,7 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
     AddRoom();
     Element& body = window_.Body();
     look.AddDivider(body);
-    state_ = &look.AddPhrase(window_.Foot(), Type::Body, "room_state");
+    state_ = &look.AddLabel(window_.Foot(), Type::Body);
     refresh_ = &look.AddButton(window_.Foot(), "room_refresh", [this] { online_.Room()->Refresh(); });
     Element& row = look.AddRow(body);
     look.AddButton(row, "room_account", [this] { actions_.OpenAccount(); }).Share();
@@ -137,10 +140,10 @@ void RoomWindow::AskToLeave() {
                                                                         }}});
 }
 
-void RoomWindow::ShowRow(Row& row, std::optional<Faction> side, std::string_view name, std::string_view state,
-                         Color tone) {
+void RoomWindow::ShowRow(Row& row, Sign sign, std::string_view name, std::string_view state, Color tone) {
+    const Faction* side = std::get_if<Faction>(&sign);
     row.Line->SetActive(true);
-    row.Sign->SetSprite(UI::SpriteOf(side ? UI::SignOf(*side) : UI::Glyph::Settings));
+    row.Sign->SetSprite(UI::SpriteOf(side ? UI::SignOf(*side) : std::get<UI::Glyph>(sign)));
     row.Sign->SetColor(side ? Palette::Accent(*side) : Palette::Muted);
     row.Name->SetText(name);
     row.State->SetText(state);
@@ -159,23 +162,28 @@ void RoomWindow::Show(const Room& room) {
     std::size_t count = 0;
     for (const RoomPlayer& player : room.Players) {
         const std::string team = Text("room_team", {ToText(roster[count].Team)});
-        const Faction side = player.Owner == own && !player.IsReady ? chosen_ : player.Faction;
-        const std::string name = player.Name + (player.Owner == own ? " " + Text("room_you") : "") +
-                                 (player.Owner == room.Host ? " · " + Text("room_host") : "") + " · " + NameOf(side);
+        std::string name = player.Name + (player.Owner == own ? " " + Text("room_you") : "") +
+                           (player.Owner == room.Host ? " · " + Text("room_host") : "");
+        Sign sign = UI::Glyph::Help;
+        if (player.IsReady || player.Owner == own) {
+            // Others tell theirs with "Ready".
+            const Faction side = player.IsReady ? player.Faction : chosen_;
+            name += " · " + NameOf(side);
+            sign = side;
+        }
         if (isLobby) {
-            ShowRow(rows_[count++], side, name, team + separator + Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
+            ShowRow(rows_[count++], sign, name, team + separator + Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
                     player.IsReady ? Palette::Good : Palette::Muted);
         } else {
-            ShowRow(rows_[count++], side, name, team, look_.Accent);
+            ShowRow(rows_[count++], sign, name, team, look_.Accent);
         }
     }
     // What is below must not move under the pointer when somebody comes or goes. Phones have no room for that.
     for (; isLobby && !look_.Touch && count < Room::MaxPlayers; ++count) {
-        ShowRow(rows_[count], {}, Text("room_free"), "", Palette::Muted);
-        rows_[count].Sign->SetSprite(UI::SpriteOf(UI::Glyph::Plus));
+        ShowRow(rows_[count], UI::Glyph::Plus, Text("room_free"), "", Palette::Muted);
     }
     if (room.Mode == RoomMode::Coop) {
-        ShowRow(rows_[count++], {}, Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
+        ShowRow(rows_[count++], UI::Glyph::Settings, Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
     }
     for (; count < rows_.size(); ++count) {
         rows_[count].Line->SetActive(false);
@@ -226,9 +234,10 @@ void RoomWindow::Update() {
         typedCode_->SetText(current->Match || room.IsBusy() ? std::string_view() : room.WayBack().View());
         Show(*current);
     }
-    const std::string_view state = StateOf(room);
+    NoteDepartures(current);
+    const std::string state = StateOf(room);
     state_->SetActive(!state.empty());
-    state_->SetKey(state);
+    state_->SetText(state);
     state_->SetColor(room.Trouble().empty() ? Palette::Soft : Palette::Bad);
     refresh_->SetActive(!room.Trouble().empty());
     window_.Fit();
@@ -241,27 +250,47 @@ void RoomWindow::Update() {
     }
 }
 
-std::string_view RoomWindow::StateOf(const PrivateRoom& room) const {
+void RoomWindow::NoteDepartures(const std::optional<Room>& room) {
+    std::vector<std::string> present;
+    if (room) {
+        std::ranges::transform(room->Players, std::back_inserter(present), &RoomPlayer::Name);
+    }
+    if (present != present_) {
+        departed_.clear();
+        std::ranges::copy_if(present_, std::back_inserter(departed_), [&](const std::string& name) {
+            return room && std::ranges::find(present, name) == present.end();
+        });
+        present_ = std::move(present);
+    }
+}
+
+std::string RoomWindow::StateOf(const PrivateRoom& room) const {
     const auto& current = room.Current();
     if (!room.Trouble().empty()) {
-        return room.Trouble();
+        return Text(room.Trouble());
     }
     if (room.IsBusy()) {
-        return "room_busy";
+        return Text("room_busy");
     }
     if (!current) {
-        return hasMissedEnd_ ? "room_ended" : "";
+        return hasMissedEnd_ ? Text("room_ended") : "";
     }
     if (copiedAmong_ == current->Players.size() && !room.Invitation().IsEmpty()) {
-        return "room_copied";
+        return Text("room_copied");
     }
-    if (current->Now == Room::Phase::Lobby && !current->AllReady()) {
-        return current->Players.size() == 1 ? "room_waiting" : "room_waitingAll";
+    if (current->Now != Room::Phase::Lobby) {
+        return Text("room_state");
     }
-    if (current->Now == Room::Phase::Lobby) {
-        return current->Host == online_.Account()->Who().Owner ? "room_allReady" : "room_waitingHost";
+    if (current->AllReady()) {
+        return Text(current->Host == online_.Account()->Who().Owner ? "room_allReady" : "room_waitingHost");
     }
-    return "room_state";
+    if (!departed_.empty()) {
+        return Text("room_left", {Listed(departed_)});
+    }
+    if (current->Players.size() > 1) {
+        return Text("room_waitingAll");
+    }
+    return room.Partners().empty() ? Text("room_waiting") : Text("room_waitingAgain", {Listed(room.Partners())});
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -3,6 +3,9 @@
 #include <array>
 #include <functional>
 #include <optional>
+#include <string>
+#include <variant>
+#include <vector>
 
 #include "Networking/Services/Online.h"
 #include "UI/Look/Pieces/ChoiceRow.h"
@@ -37,16 +40,17 @@ private:
         Engine::Label* Name = nullptr;
         Engine::Label* State = nullptr;
     };
+    /// A player's side, or what else a row is.
+    using Sign = std::variant<Faction, UI::Glyph>;
 
     void AddEntrance(Networking::RoomMode wanted);
     void AddRoom();
     void AskToLeave();
     void Show(const Networking::Room& room);
-    /// Without a side, it is a computer's.
-    void ShowRow(Row& row, std::optional<Faction> side, std::string_view name, std::string_view state,
-                 Engine::Color tone);
+    void ShowRow(Row& row, Sign sign, std::string_view name, std::string_view state, Engine::Color tone);
+    void NoteDepartures(const std::optional<Networking::Room>& room);
     /// What there is to say about the room; empty before anybody has done anything.
-    std::string_view StateOf(const Networking::PrivateRoom& room) const;
+    std::string StateOf(const Networking::PrivateRoom& room) const;
 
     const UI::Look& look_;
     Networking::Online& online_;
@@ -73,10 +77,14 @@ private:
     UI::PushButton* start_ = nullptr;
     UI::PushButton* play_ = nullptr;
     UI::PushButton* leave_ = nullptr;
-    UI::Phrase* state_ = nullptr;
+    Engine::Label* state_ = nullptr;
     /// For what has failed.
     UI::PushButton* refresh_ = nullptr;
     std::optional<UI::Question> question_;
+    /// Who was in the room when it was last shown.
+    std::vector<std::string> present_;
+    /// Who has left it since, until somebody else comes or goes.
+    std::vector<std::string> departed_;
     /// How many were in the room when the player copied its invitation: the next one has come with it.
     std::size_t copiedAmong_ = 0;
     /// The player waits to hear whether their invitation is good.

@@ -24,6 +24,8 @@ void PrivateRoom::Open(RoomMode mode) {
          {.Expected = 201, .Fulfil = [this](const HttpAnswer& answer) {
               NewRoom made = ReadNewRoom(answer.Body.View(), account_.Who().Owner);
               room_ = std::move(made.Opened);
+              // They may have met in another one.
+              partners_.clear();
               wayBack_ = made.Invitation.Copy();
               invitation_ = std::move(made.Invitation);
           }});

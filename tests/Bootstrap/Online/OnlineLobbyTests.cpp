@@ -33,11 +33,12 @@ struct Friend {
     void Until(const Condition& holds) {
         ASSERT_TRUE(WaitUntil(holds, [this] { Frame(); }));
     }
-    void UntilTold(std::string_view key) {
-        Until([&] {
-            const auto canvases = Ui.Canvases();
-            return std::ranges::any_of(canvases, [&](auto* canvas) { return Says(*canvas, UI::Text(key)); });
-        });
+    bool IsTold(const std::string& text) const {
+        const auto canvases = Ui.Canvases();
+        return std::ranges::any_of(canvases, [&](auto* canvas) { return Says(*canvas, text); });
+    }
+    void UntilTold(std::string_view key, std::initializer_list<std::string_view> names = {}) {
+        Until([&] { return IsTold(UI::Text(key, names)); });
     }
 
     /// From the lobby on, into the room's window. Nobody has played on this device before.
@@ -176,17 +177,20 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
     ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
     anna.UntilTold("room_waitingAll");
-    ben.Click("hub_ready");
-    anna.Click("hub_ready");
-    anna.Click("room_start");
-    for (Friend* each : {&anna, &ben}) {
-        each->Until([&] { return each->Link.Room()->Current() && each->Link.Room()->Current()->Match; });
-        each->Link.Room()->Leave();
-    }
-    for (Friend* each : {&ben, &anna}) {
-        each->Click("room_again");
-        each->Until([&] { return each->Link.Room()->Current().has_value(); });
-    }
+    const auto play = [](Friend& host, Friend& guest) {
+        guest.Click("hub_ready");
+        host.Click("hub_ready");
+        host.Click("room_start");
+        for (Friend* each : {&host, &guest}) {
+            each->Until([&] { return each->Link.Room()->Current() && each->Link.Room()->Current()->Match; });
+            each->Link.Room()->Leave();
+        }
+    };
+    play(anna, ben);
+    ben.Click("room_again");
+    ben.UntilTold("room_waitingAgain", {"anna"});
+    anna.Click("room_again");
+    anna.Until([this] { return anna.Link.Room()->Current().has_value(); });
     EXPECT_EQ(anna.Link.Room()->Current()->Players.size(), 2u);
     EXPECT_EQ(anna.Link.Room()->Current()->Mode, Networking::RoomMode::Pvp);
 
@@ -202,6 +206,12 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
         each->Until([&] { return !each->Link.Room()->IsBusy() && each->Link.Room()->Current().has_value(); });
     }
     EXPECT_EQ(reloaded.Link.Room()->Current()->Players.size(), 2u);
+
+    play(ben, reloaded);
+    ben.Click("room_again");
+    ben.UntilTold("room_waitingAgain", {"anna"});
+    reloaded.Click("room_openCoop");
+    reloaded.UntilTold("room_waiting");
 }
 
 TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
@@ -215,6 +225,26 @@ TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
         anna.Link.Room()->StandBack();
         return !isReady();
     });
+}
+
+TEST_F(OnlineLobbyTests, ARoomTellsWhatAFriendHasChosenAndWhoHasLeft) {
+    Friend ben{server.Address().ToString()};
+    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
+        Accounts().Register(name, "secret word");
+        player->SignIn(name, "secret word");
+    }
+    anna.Click("room_openCoop");
+    anna.UntilTold("room_waiting");
+    ben.Side = Faction::Syndicate;
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
+    anna.UntilTold("room_waitingAll");
+    EXPECT_TRUE(anna.IsTold("ben")) << "and no side, which the server doesn't know yet";
+    ben.Click("hub_ready");
+    anna.Until([this] { return anna.IsTold("ben · Scorpion Coalition"); });
+    ben.Link.Room()->Leave();
+    ben.Until([&] { return !ben.Link.Room()->IsBusy(); });
+    anna.UntilTold("room_left", {"ben"});
 }
 
 TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
