@@ -102,6 +102,13 @@ void RoomWindow::AddRoom() {
         row.Name = &look_.AddLabel(*row.Line, Type::Body);
         // All that the state leaves.
         row.Name->SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
+        if (!look_.Touch) {
+            // In two lines, a long one would move all that is below.
+            Engine::TextStyle small = row.Name->Style();
+            small.Wrap = false;
+            small.SmallestSize = 9;
+            row.Name->SetStyle(small);
+        }
         row.State = &look_.AddLabel(*row.Line, Type::Caption);
         row.State->SetAlign(Anchor::Right);
     }

@@ -249,7 +249,7 @@ TEST_F(OnlineLobbyTests, ARoomTellsWhatAFriendHasChosenAndWhoHasLeft) {
 
 TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
     Friend ben{server.Address().ToString()};
-    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
+    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "WWWWW-ben-the-great-WWWW")}) {
         Accounts().Register(name, "secret word");
         player->SignIn(name, "secret word");
     }
@@ -264,6 +264,10 @@ TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
     anna.Frame();
     EXPECT_EQ(top("hub_ready"), ready);
     EXPECT_EQ(top("room_leave"), leave);
+    ben.Click("hub_ready");
+    anna.Until([this] { return anna.Link.Room()->Current()->Players.back().IsReady; });
+    anna.Frame();
+    EXPECT_EQ(top("hub_ready"), ready) << "however long his name";
 }
 
 TEST(SilentFriendTests, WhoWasAwayForLongComesBackWithOneClick) {
