@@ -27,7 +27,7 @@ NewsList::NewsList(const BattleDesk& desk)
     lines_.SetFit(false, true);
     // Each as wide as its words: they lie over the battle.
     lines_.SetLayout(
-        Engine::StackLayout{.Spacing = 6, .Align = desk.Look.Touch ? Engine::Anchor::TopLeft : Engine::Anchor::Top});
+        Engine::StackLayout{.Spacing = 4, .Align = desk.Look.Touch ? Engine::Anchor::TopLeft : Engine::Anchor::Top});
     const auto addCard = [&]() -> Engine::Image& {
         Engine::Image& card = desk.Look.AddPanel(lines_, {});
         card.SetPointerTarget(false);
@@ -44,11 +44,17 @@ NewsList::NewsList(const BattleDesk& desk)
         labels_.back()->SetAlign(Engine::Anchor::Center);
         card.SetActive(false);
     }
-    canvas_->KeepPlaced([this] { Place(); });
 }
 
-void NewsList::Place() {
-    lines_.SetPlacement(desk_.LayoutOn(*canvas_).News(isSteering_));
+HudLayout::NewsPlace NewsList::FindPlace() const {
+    if (desk_.FirstPerson.Seat()) {
+        return HudLayout::NewsPlace::AtTop;
+    }
+    // The buttons of a gamepad, a notice on the connection, and one line too many.
+    const bool isAnybodyAway =
+        desk_.Match.Connection() != Match::ConnectionState::Connected || !desk_.Match.Picture()->Missing->empty();
+    const bool isTaken = desk_.Look.Ui.GamepadInUse() || isAnybodyAway || !desk_.SaveTrouble().empty();
+    return isTaken ? HudLayout::NewsPlace::BelowAlerts : HudLayout::NewsPlace::BelowCredits;
 }
 
 void NewsList::Tell(const std::string& text, double seconds) {
@@ -124,10 +130,7 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
 }
 
 void NewsList::Update() {
-    const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
-    if (std::exchange(isSteering_, isSteering) != isSteering) {
-        Place();
-    }
+    lines_.SetPlacement(desk_.LayoutOn(*canvas_).News(FindPlace()));
     // The menu stands there.
     lines_.SetActive(!desk_.IsMenuOpen() && !desk_.IsFingerPlacing());
     const std::string_view trouble = desk_.SaveTrouble();

@@ -25,7 +25,7 @@ private:
         double Salvage = 0;
     };
 
-    void Place();
+    HudLayout::NewsPlace FindPlace() const;
     void Tell(const std::string& text, double seconds = 5);
     /// `kills` since the last picture.
     void NoteStrikes(const Match::PlayerPicture& picture, int kills);
@@ -39,7 +39,6 @@ private:
     OwnedCanvas canvas_;
     Engine::Element& lines_;
     Phrase* saving_ = nullptr;
-    bool isSteering_ = false;
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
     std::shared_ptr<const Match::ViewProjection> before_;

@@ -187,7 +187,7 @@ Placement HudLayout::Connection() const {
             {width, 0}};
 }
 
-Placement HudLayout::News(bool steering) const {
+Placement HudLayout::News(NewsPlace place) const {
     if (IsUpright()) {
         return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin() - AlertRoom}, {Size.x - Right - Edge, 0});
     }
@@ -198,7 +198,7 @@ Placement HudLayout::News(bool steering) const {
         return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + Gap + alert}, {220, 0});
     }
     // Between a lesson and the hints beside the sidebar.
-    constexpr float MostWidth = 260;
+    constexpr float MostWidth = 220;
     constexpr float Hints = 268;
     const Placement alert = Alert();
     const Placement lesson = Mode(320);
@@ -206,7 +206,9 @@ Placement HudLayout::News(bool steering) const {
     const float end = Size.x - Right - Hints - Gap;
     const float width = std::clamp(end - begin, 0.0f, MostWidth);
     const float left = std::clamp((Size.x - width) / 2 + alert.Position.x, begin, std::max(begin, end - width));
-    const float top = steering ? -Edge : alert.Position.y - PicturedAlert - Gap;
+    const bool isBelowCredits = place == NewsPlace::BelowCredits && !IsNarrow();
+    const float below = isBelowCredits ? Economy().Position.y - Economy().Size.y : alert.Position.y - PicturedAlert;
+    const float top = place == NewsPlace::AtTop ? -Edge : below - Gap;
     return Placement::At(Anchor::TopLeft, {left, top}, {width, 0});
 }
 

@@ -64,9 +64,11 @@ struct HudLayout {
     Engine::Placement Alert(bool besideMenu = false) const;
     /// Above the alerts, so that both can be read; for fingers, below the clock.
     Engine::Placement Connection() const;
-    /// Small news, below the highest alert; for fingers, above them. Whoever steers a unit looks for others there, and
-    /// has the top of the screen free for it.
-    Engine::Placement News(bool steering = false) const;
+    /// Whoever steers a unit has the top of the screen free. Where something else stands below the credits, news has to
+    /// leave room for the highest alert, too.
+    enum class NewsPlace { BelowCredits, BelowAlerts, AtTop };
+    /// Three lines of small news; for fingers, always above the alerts.
+    Engine::Placement News(NewsPlace place) const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;
     /// Below its button; for fingers, below the middle.
