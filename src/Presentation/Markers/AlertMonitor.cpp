@@ -7,6 +7,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Picture/DamageCause.h"
+#include "Presentation/Units/HomeGround.h"
 
 namespace Ordovan::Presentation {
 
@@ -43,6 +44,7 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     }
     std::array<std::optional<WorldPosition>, CountOf<Victim>> alerts;
     std::array<int, CountOf<Victim>> counts{};
+    const HomeGround home(*view, owner_);
     for (const ProjectedReadout& event : *view->Readouts) {
         // A storm is no attack: there is nobody to fight.
         const bool isStorm = event.Kind == CombatReadoutKind::Hit && event.Weapon == NameOf(DamageCause::Lightning);
@@ -51,10 +53,14 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         }
         auto victim = before->Find(*event.Target);
         victim = victim ? victim : view->Find(*event.Target);
-        const auto kind = victim
-                              ? VictimOf(*victim, event.Kind == CombatReadoutKind::Destroyed, owner_, view->ViewerTeam)
-                              : std::nullopt;
-        if (!victim || (victim->Owner != owner_ && !kind)) {
+        if (!victim) {
+            continue;
+        }
+        auto kind = VictimOf(*victim, event.Kind == CombatReadoutKind::Destroyed, owner_, view->ViewerTeam);
+        if (!kind && home.IsAttackedBy(event, *victim)) {
+            kind = Victim::Base;
+        }
+        if (victim->Owner != owner_ && !kind) {
             continue;
         }
         latest_ = event.Position.value_or(victim->Position);

@@ -8,7 +8,8 @@
 
 namespace Ordovan::Presentation {
 
-/// What the player must not lose is hit or taken, or one of their soldiers and tanks is lost.
+/// What the player must not lose is hit or taken, or one of their soldiers and tanks is lost. Whoever is hit in the
+/// base stands for it.
 struct BaseAlert {
     enum class Victim {
         Base,

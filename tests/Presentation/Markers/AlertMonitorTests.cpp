@@ -35,7 +35,7 @@ protected:
 };
 
 TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
-    const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 10);
+    const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 110);
     const EntityKey harvester = Add(EntityKind::Unit, "Harvester", 20);
     const EntityKey foreign = Add(EntityKind::Unit, "Harvester", 30, 2001, 2);
     const EntityKey allied = Add(EntityKind::Building, "PowerPlant", 60, 1002);
@@ -45,6 +45,22 @@ TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
     See(0);
     EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(friendly), Hit(allied), Hit(plant), Hit(tower)}),
               (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}, {60, 0, 0}}));
+}
+
+TEST_F(AlertMonitorTests, WhoShootsTheDefendersAttacksTheBase) {
+    const EntityKey defender = Add(EntityKind::Unit, "Minigunner", 30);
+    const EntityKey scout = Add(EntityKind::Unit, "Minigunner", 100);
+    const EntityKey guard = Add(EntityKind::Unit, "Minigunner", 205);
+    const EntityKey sentry = Add(EntityKind::Unit, "Minigunner", 305);
+    Add(EntityKind::Building, "PowerPlant", 40);
+    Add(EntityKind::Building, "OilDerrick", 200);
+    Add(EntityKind::Building, "Wall", 300);
+    See(0);
+    EXPECT_EQ(See(1, {Hit(scout), Hit(guard), Hit(sentry)}), std::vector<WorldPosition>());
+    ProjectedReadout poison = Hit(defender);
+    poison.Weapon = "Toxin";
+    EXPECT_EQ(See(2, {poison}), std::vector<WorldPosition>());
+    EXPECT_EQ(See(3, {Hit(defender), Hit(defender)}), (std::vector<WorldPosition>{{30, 0, 0}}));
 }
 
 TEST_F(AlertMonitorTests, ABuildingInOtherHandsIsToldOnce) {

@@ -4,6 +4,7 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Presentation/Units/HomeGround.h"
 #include "Presentation/Units/Recruits.h"
 
 namespace Ordovan::Presentation {
@@ -55,6 +56,7 @@ void VoiceAnnouncer::Refuse(SafeRefusal reason) {
 }
 
 void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjection& before) {
+    const HomeGround home(view, player_.Owner);
     for (const ProjectedReadout& event : *view.Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
@@ -77,6 +79,8 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
             speaker_.Say("UnitLost");
         } else if (IsHarvester(*victim)) {
             speaker_.Warn("HarvesterAttacked");
+        } else if (home.IsAttackedBy(event, *victim)) {
+            speaker_.Warn("BaseAttacked");
         }
     }
 }
