@@ -22,6 +22,12 @@ TEST(SidebarTests, WhoeverClicksOnWhatTheyCantHaveReadsWhyBesideTheMenu) {
     game.Devices.Mouse.Position.y += card.Height;
     game.Run(0.2);
     EXPECT_FALSE(note.IsSelfActive()) << "the hint of the next card comes";
+    game.Press(Engine::Key::Escape);
+    game.Click(Engine::MouseButton::Left, Engine::Vector2(card.X + card.Width / 2, card.Y + card.Height / 2));
+    game.Frame();
+    ASSERT_TRUE(note.IsSelfActive());
+    const Engine::Element& menu = *game.CanvasOf("Pause").SafeArea().Children().front();
+    EXPECT_LE(note.ScreenBounds().X + note.ScreenBounds().Width, menu.ScreenBounds().X);
 }
 
 TEST(SidebarTests, ABuildingThatIsPointedTooNearToAnotherStandsBesideIt) {

@@ -150,7 +150,10 @@ Vector2 Sidebar::TakenFromNote() const {
     const HudLayout layout = desk_.LayoutOn(*canvas_);
     // Below, it is told what is placed.
     const Placement below = layout.Selection();
-    return {isFolded_ ? 0 : layout.Right, desk_.Controls.Tool() ? below.Position.y + below.Size.y : 0};
+    const Placement menu = layout.PauseMenu();
+    const float side = isFolded_ ? 0 : layout.Right;
+    return {desk_.IsMenuOpen() ? menu.Size.x - menu.Position.x : side,
+            desk_.Controls.Tool() ? below.Position.y + below.Size.y : 0};
 }
 
 Vector2 Sidebar::NotePlace() const {

@@ -10,9 +10,8 @@ namespace Ordovan::UI {
 using namespace Engine;
 
 Figure::Figure(Glyph glyph, Color tone) : number_(Add<Label>("Number", {}, "", StyleOf(Type::Figure))) {
-    SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 7, .Align = Anchor::Left});
     // What it is measured by often stands behind it.
-    number_.SetAlign(Anchor::Right);
+    SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 7, .Align = Anchor::Right});
     auto& sign = Add<Image>("Sign", {}, SpriteOf(glyph), tone, ImageMode::KeepAspect);
     sign.SetPointerTarget(false);
     sign.SetSizeHint({.MinWidth = 18, .PreferredWidth = 18, .PreferredHeight = 18});
@@ -22,8 +21,9 @@ Figure::Figure(Glyph glyph, Color tone) : number_(Add<Label>("Number", {}, "", S
 void Figure::SetText(std::string_view text) {
     if (number_.GetText() != text) {
         number_.SetText(text);
-        widest_ = std::max(widest_, number_.Measure(text).x);
-        number_.SetSizeHint({.PreferredWidth = widest_});
+        SetSizeHint({});
+        widest_ = std::max(widest_, PreferredWidth());
+        SetSizeHint({.PreferredWidth = widest_});
     }
 }
 
