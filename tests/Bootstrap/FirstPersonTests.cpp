@@ -224,6 +224,25 @@ TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST_F(FirstPersonTests, NoLauncherFromBesideReachesIntoAGunnersSight) {
+    const EntityKey vehicle = Spawn("AntiAir", SandboxSpawnSide::Own, Front());
+    WorldPosition beside = Front();
+    beside.X += 5;
+    const EntityKey other = Spawn("AntiAir", SandboxSpawnSide::Own, beside);
+    const auto isHidden = [&] {
+        const auto parts = game.Fight().Scene.Entities.VisualRoot(other)->FindAll<Engine::Drawable>();
+        return parts.front()->Shadows == Engine::ShadowCasting::Only;
+    };
+    Enter(vehicle);
+    EXPECT_FALSE(isHidden()) << "the eye is far behind";
+    game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Right));
+    game.Run(0.5);
+    EXPECT_TRUE(isHidden());
+    game.Devices.Mouse.Held.reset();
+    game.Run(0.5);
+    EXPECT_FALSE(isHidden());
+}
+
 TEST_F(FirstPersonTests, AQuestionThatComesFirstKeepsThePointer) {
     const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
     bool isLocked = false;

@@ -128,8 +128,9 @@ void FpsSeat::HideComrades() {
         return !visual || roomTo(*visual) > ElbowRoom + Reluctance;
     });
     scene_.Entities.Visit([&](const Match::ViewEntity& entity, const EntityVisual& visual) {
-        const bool isComrade = visual.Unit() && visual.Unit()->Category == UnitCategory::Infantry &&
-                               entity.Team == scene_.Entities.ViewerTeam() && entity.Key != key_;
+        // An eye above or behind a vehicle is as high as the launchers of others. Who stands beside one sees it.
+        const bool isInTheWay = visual.Unit() && (rig_ || visual.Unit()->Category == UnitCategory::Infantry);
+        const bool isComrade = isInTheWay && entity.Team == scene_.Entities.ViewerTeam() && entity.Key != key_;
         if (isComrade && roomTo(visual) < ElbowRoom) {
             hiddenComrades_.try_emplace(entity.Key, visual.Root());
         }
