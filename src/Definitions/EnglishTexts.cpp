@@ -475,7 +475,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"order_add", "Taps add to the selection, and orders come one after the other"},
         {"order_attackMove", "Go there fighting [F]: then choose where to"},
         {"order_decoysFull", "No room, or a decoy is being made"},
-        {"order_deployBase", "Deploy a {1} here [R]"},
+        {"order_deployBase", "Deploy a {1} here{2}"},
         {"order_loadDecoy", "Load a decoy for {0} credits"},
         {"order_packDecoy", "Pack up the decoy [V]"},
         {"order_placeDecoy", "Set up all decoys aboard [V]"},

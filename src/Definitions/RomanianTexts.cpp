@@ -475,7 +475,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"order_add", "Atingerile adaugă la selecție, iar ordinele vin unul după altul"},
         {"order_attackMove", "Atac din mers [F]: apoi alege locul"},
         {"order_decoysFull", "Nu este loc, sau se pregătește deja o momeală"},
-        {"order_deployBase", "Instalează un {1} aici [R]"},
+        {"order_deployBase", "Instalează un {1} aici{2}"},
         {"order_loadDecoy", "Încarcă o momeală pentru {0} {0|credit|credite|de credite}"},
         {"order_packDecoy", "Strânge momeala [V]"},
         {"order_placeDecoy", "Plasează toate momelile de la bord [V]"},

@@ -364,8 +364,10 @@ void SelectionPanel::ShowSpecial(const SelectionFacts& facts) {
     special_->SetInteractable(facts.CanUseSpecial);
     if (ability) {
         special_->SetGlyph(GlyphOf(ability->Id));
-        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost),
-                                                                     NameOf(desk_.Look.Side, "ConstructionYard")})
+        // The key is for what comes first.
+        const std::string_view key = facts.Power ? "" : " [R]";
+        const std::string yard = NameOf(desk_.Look.Side, "ConstructionYard");
+        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost), yard, key})
                                               : "order_decoysFull");
     }
 }
