@@ -837,6 +837,45 @@ TEST_F(FieldTests, ADogBesideADerrickLuresOnlyOneAway) {
     }
 }
 
+TEST_F(FieldTests, NobodyRunsToADerrickWhileALargerArmyIsAbout) {
+    AddTanks(4);
+    std::vector<EntityKey> army;
+    for (int i = 0; i < 6; ++i) {
+        army.push_back(AddUnit(PlayerOwner, Home.X, Home.Z - 230, "HeavyTank"));
+    }
+    const EntityKey scout = AddUnit(Owner, Home.X, Home.Z - 220, "AttackDog");
+    Decide();
+    for (const EntityKey& tank : army) {
+        Authority.RemoveEntity(tank);
+    }
+    Authority.RemoveEntity(scout);
+    const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;
+    AddUnit(PlayerOwner, derrick.X - 30, derrick.Z, "AttackDog");
+    Clock.Now += 3;
+    Decide();
+    for (const Payload::UnitsAt& march : Attacks()) {
+        EXPECT_LT(GroundDistance(march.Position, Home), 60);
+    }
+}
+
+TEST_F(FieldTests, WhatAnEnemyBuildsOnTheWayToTheBaseIsShotDown) {
+    AddTanks(10);
+    const EntityKey silo = Grant(PlayerOwner, "VadezeziSilo", {40, 70});
+    const WorldPosition place = Entity(silo).Position;
+    AddUnit(Owner, place.X + 20, place.Z, "AttackDog");
+    const auto marchesThere = [&] {
+        Clock.Now += 3;
+        Decide();
+        return std::ranges::count(Attacks(), place, &Payload::UnitsAt::Position);
+    };
+    EXPECT_EQ(marchesThere(), 1);
+
+    for (int i = 0; i < 10; ++i) {
+        AddUnit(PlayerOwner, place.X - 20, place.Z, "HeavyTank");
+    }
+    EXPECT_EQ(marchesThere(), 0) << "nobody runs against so many tanks";
+}
+
 TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
     WaitForWar();
     const std::vector<EntityKey> tanks = AddTanks(7);
@@ -1183,6 +1222,18 @@ TEST_F(CaptureTests, DerricksAreTakenFromTheEnemyToo) {
     AddUnit(Owner, Home.X, Home.Z, "Engineer");
     Decide();
     EXPECT_TRUE(Attacks().empty()) << "whoever guards it waits for the next";
+}
+
+TEST_F(CaptureTests, WhoComesTooLateTakesTheDerrickFromTheEnemy) {
+    AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    Decide();
+    Decide();
+    EXPECT_TRUE(Attacks().empty()) << "he is on his way";
+
+    Buildings.TransferOwnership(Near, PlayerOwner);
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);
 }
 
 TEST_F(CaptureTests, ADerrickThatKillsEngineersIsShotDownFromAfar) {

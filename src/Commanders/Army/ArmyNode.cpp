@@ -32,6 +32,8 @@ constexpr double UnseenShare = 0.4;
 constexpr double AirDefenceRadius = 60;
 /// In credits: engineers and harvesters don't fight, but somebody has to see to them.
 constexpr double LeastStrength = 300;
+/// So many shoot a building down before others stand beside it.
+constexpr double PartyStrength = 2000;
 
 /// They take turns.
 constexpr std::array Approaches{Approach::Straight, Approach::Left, Approach::Right};
@@ -92,6 +94,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     if (!board.Base) {
         return false;
     }
+    RazeOutpost(board, units);
     posts_.Gather(board, units);
     units.insert(units.end(), reserve.begin(), reserve.end());
     Scout(board, units);
@@ -148,7 +151,9 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
     const double distance = GroundDistance(place, *board.Base);
     const double intruders = board.EnemyStrengthAt(place);
     const double enemies = std::max(intruders, board.EnemyStrengthAt(*board.Base, ApproachRadius));
-    const bool areStronger = enemies > defence;
+    // For a derrick, nobody runs into an army that may be on its way.
+    const double seen = distance > AiBlackboard::TownRadius ? board.Expected.Strength() : 0;
+    const bool areStronger = std::max(enemies, seen) > defence;
     if (enemies > Superiority * defence && distance > DoorstepRadius && board.EnemyInfantry > board.EnemyArmor) {
         // Not even towers help against so many on foot. At the yard, they arrive one after another.
         Posts::FallBack(board, units);
@@ -170,6 +175,19 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
         nextDefenceAt_ = board.Now + board.Habits().DefencePause;
     }
     return !units.empty();
+}
+
+void ArmyNode::RazeOutpost(AiBlackboard& board, std::vector<EntityState>& units) {
+    const auto outpost =
+        board.Difficulty == AiDifficulty::Easy || board.Crowd || board.MustEnd() ? std::nullopt : board.FindOutpost();
+    const double guard = outpost ? board.EnemyStrengthAt(*outpost) : 0;
+    if (!outpost || AiBlackboard::StrengthOf(units) <= guard) {
+        return;
+    }
+    const std::vector<EntityState> party = TakeNearest(units, *outpost, std::max(Superiority * guard, PartyStrength));
+    if (board.Now >= nextRazeAt_ && board.Orders.Send(CommandKind::AttackMove, party, *outpost)) {
+        nextRazeAt_ = board.Now + board.Habits().DefencePause;
+    }
 }
 
 bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {

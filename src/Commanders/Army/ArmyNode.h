@@ -27,6 +27,9 @@ private:
     /// Those who meet the intruder are taken out of `units`. False when the others have to stay. `defence` is what they
     /// and the reserve are worth in a fight.
     bool Defend(AiBlackboard& board, std::vector<EntityState>& units, double defence);
+    /// Those who shoot down what an enemy builds on the way to the base are taken out of `units`. Else towers and
+    /// barracks would soon stand before it.
+    void RazeOutpost(AiBlackboard& board, std::vector<EntityState>& units);
     /// Whoever only builds, or saves for a strike, and has hardly anybody to guard it, doesn't get the time for it.
     bool TryOverrun(AiBlackboard& board, std::vector<EntityState> units);
     /// Sends one scout after the other.
@@ -46,6 +49,7 @@ private:
     double nextDepartureAt_ = 0;
     double nextScoutAt_ = 0;
     double nextDefenceAt_ = 0;
+    double nextRazeAt_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

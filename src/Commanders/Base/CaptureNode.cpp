@@ -54,13 +54,13 @@ bool CaptureNode::GoesOn(AiBlackboard& board, const Mission& mission) {
         putAside_[mission.Derrick] = board.Now + AsideSeconds;
         return false;
     }
-    return true;
+    return derrick->Owner == mission.Holder;
 }
 
 void CaptureNode::Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick) {
     // On the attack, he takes what he finds there.
     if (board.Orders.Submit(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Key.Id}, derrick.Position})) {
-        missions_.push_back({engineer.Key, derrick.Key, board.Now + MissionSeconds});
+        missions_.push_back({engineer.Key, derrick.Key, derrick.Owner, board.Now + MissionSeconds});
     } else {
         putAside_[derrick.Key] = board.Now + AsideSeconds;
     }

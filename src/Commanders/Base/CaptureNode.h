@@ -19,6 +19,8 @@ private:
     struct Mission {
         EntityKey Engineer;
         EntityKey Derrick;
+        /// Whose it was when he set out. He stops when somebody else has taken it first.
+        std::int64_t Holder = 0;
         /// On the match clock.
         double EndsAt = 0;
     };

@@ -14,10 +14,10 @@ namespace {
 constexpr double BaseRadius = 50;
 /// So near to any building, an enemy is an intruder.
 constexpr double HomeRadius = 45;
-/// All buildings but derricks stand so near to the middle of the base.
-constexpr double TownRadius = 150;
 /// A crowd so near to the middle of the base may soon attack it.
 constexpr double CrowdRadius = 200;
+/// An enemy who builds so near wants to get to the base that way.
+constexpr double OutpostRadius = 250;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 
@@ -218,6 +218,23 @@ std::optional<EntityKey> AiBlackboard::FindYardInSight() const {
         return entity && World.IsHostile(*entity) && World.IsInSight(*entity);
     });
     return yard != Buildings.end() ? std::optional(yard->Key) : std::nullopt;
+}
+
+std::optional<WorldPosition> AiBlackboard::FindOutpost() const {
+    std::optional<WorldPosition> nearest;
+    double least = Base ? OutpostRadius : 0;
+    for (const BuildingSnapshot& building : Buildings) {
+        const BuildingDefinition& definition = BuildingDefinitions::Get(building.DefinitionId);
+        const auto entity = definition.IsWall || definition.IsMine || building.DefinitionId == "OilDerrick"
+                                ? std::nullopt
+                                : World.State().TryGetLiving(building.Key);
+        if (entity && World.IsHostile(*entity) && World.IsInSight(*entity) &&
+            GroundDistance(entity->Position, *Base) < least) {
+            least = GroundDistance(entity->Position, *Base);
+            nearest = entity->Position;
+        }
+    }
+    return nearest;
 }
 
 const CommanderHabits& AiBlackboard::Habits() const {

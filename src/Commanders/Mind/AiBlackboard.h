@@ -84,6 +84,9 @@ public:
     std::optional<WorldPosition> Crowd;
     bool IsCrowdOnFoot() const { return Crowd && EnemyInfantry > EnemyArmor; }
 
+    /// Farther from the middle of the base stand no own buildings but derricks.
+    static constexpr double TownRadius = 150;
+
     /// An enemy's derrick at which an engineer has just died: whoever guards it would get one after another.
     std::optional<EntityKey> GuardedDerrick;
 
@@ -106,6 +109,8 @@ public:
     bool MustEnd() const;
     /// An enemy's construction yard that can be aimed at.
     std::optional<EntityKey> FindYardInSight() const;
+    /// What an enemy has built nearest to this base, from where towers or soldiers may soon come.
+    std::optional<WorldPosition> FindOutpost() const;
 
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
