@@ -876,6 +876,26 @@ TEST_F(FieldTests, WhatAnEnemyBuildsOnTheWayToTheBaseIsShotDown) {
     EXPECT_EQ(marchesThere(), 0) << "nobody runs against so many tanks";
 }
 
+TEST_F(FieldTests, ATruckInTheBaseIsBlownUpFromAfar) {
+    const WorldPosition place{Home.X - 60, 0, Home.Z};
+    const EntityKey truck = AddUnit(PlayerOwner, place.X, place.Z, "SupplyTruck");
+    const EntityKey beside = AddUnit(Owner, place.X + 10, place.Z, "MediumTank");
+    const EntityKey shooter = AddUnit(Owner, Home.X + 20, Home.Z, "RocketSoldier");
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::AttackTarget).empty()) << "the blast would hit a comrade";
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u);
+    const auto retreat = Given<Payload::UnitsAt>(CommandKind::Move)[0];
+    EXPECT_EQ(retreat.Selection, std::vector{beside.Id});
+
+    MoveTo(beside, retreat.Position);
+    Clock.Now += 2;
+    Decide();
+    ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+    const auto attack = Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0];
+    EXPECT_EQ(attack.Target, truck);
+    EXPECT_EQ(attack.Selection, std::vector{shooter.Id});
+}
+
 TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
     WaitForWar();
     const std::vector<EntityKey> tanks = AddTanks(7);

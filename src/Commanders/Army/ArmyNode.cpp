@@ -77,6 +77,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     std::vector<EntityState> units = ThoseAtHome(board);
     if (board.Base) {
         demolition_.Tick(board, units);
+        trucks_.Tick(board, units);
     }
     const double defence = AiBlackboard::StrengthOf(units);
     const std::vector<EntityState> reserve = Posts::TakeReserve(board, units);

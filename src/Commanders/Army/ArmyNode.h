@@ -10,6 +10,7 @@
 #include "Commanders/Army/Demolition.h"
 #include "Commanders/Army/Posts.h"
 #include "Commanders/Army/Search.h"
+#include "Commanders/Army/TruckDisposal.h"
 
 namespace Ordovan::Commanders {
 
@@ -43,6 +44,7 @@ private:
     Search search_;
     ChargeWatch charge_;
     Demolition demolition_;
+    TruckDisposal trucks_;
     std::size_t departures_ = 0;
     std::size_t scouts_ = 0;
     /// On the match clock.

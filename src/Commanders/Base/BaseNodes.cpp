@@ -194,14 +194,16 @@ bool AnswerNode::Tick(AiBlackboard& board) {
         return board.Count(building) < count &&
                (Purchases::TryBuild(board, building) || Purchases::OnlyLacksCreditsFor(board, building));
     };
-    return ((board.EnemyAir > 0 || board.Traces.Knows("Airfield")) &&
-            (want("CommunicationsCenter", 1) || want("AATower", MostAirTowers))) ||
+    // An airfield alone may only be there to frighten.
+    const int airTowers = board.EnemyAir > 0 ? MostAirTowers : board.Traces.Knows("Airfield") ? 2 : 0;
+    return (airTowers > 0 && (want("CommunicationsCenter", 1) || want("AATower", airTowers))) ||
            (board.Elapsed >= factoryAt && board.Traces.Knows("CommunicationsCenter") && want("WarFactory", 1));
 }
 
 bool EconomyNode::ComesFirst(const AiBlackboard& board) {
-    return IsTimeToGrow(board) && !board.Crowd && !board.Intruder && board.Harvesters < HarvestersNeeded(board) &&
-           Purchases::FindIdleProducer(board, "Harvester");
+    return IsTimeToGrow(board) && !board.Crowd && !board.Intruder && !board.MustEnd() &&
+           (!board.Owns("Refinery") ||
+            (board.Harvesters < HarvestersNeeded(board) && Purchases::FindIdleProducer(board, "Harvester")));
 }
 
 bool EconomyNode::Tick(AiBlackboard& board) {

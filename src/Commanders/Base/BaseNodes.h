@@ -37,7 +37,7 @@ bool Tick(AiBlackboard& board);
 /// The first power plant, refineries and harvesters: first of all, except while the base is attacked.
 namespace EconomyNode {
 bool Tick(AiBlackboard& board);
-/// Whether a harvester is worth more now than another soldier.
+/// Whether a refinery or a harvester is worth more now than another soldier.
 bool ComesFirst(const AiBlackboard& board);
 }  // namespace EconomyNode
 

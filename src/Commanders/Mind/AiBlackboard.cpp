@@ -100,6 +100,7 @@ void AiBlackboard::LookAtUnits() {
     OwnUnits.clear();
     Fighters.clear();
     Enemies.clear();
+    EnemyTrucks.clear();
     Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
     IsUnderAttack = false;
     const auto entities = World.State().SnapshotEntities();
@@ -129,8 +130,14 @@ void AiBlackboard::CountOwnUnit(const EntityState& unit) {
 }
 
 void AiBlackboard::CountEnemy(const EntityState& unit) {
-    Enemies.push_back(unit);
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    if (definition && definition->IsSupplyTruck) {
+        if (Base && GroundDistance(unit.Position, *Base) < CrowdRadius) {
+            EnemyTrucks.push_back(unit);
+        }
+        return;
+    }
+    Enemies.push_back(unit);
     if (definition && definition->IsAir) {
         ++EnemyAir;
     } else if (definition && definition->ArmorType == ArmorType::Infantry) {

@@ -63,6 +63,8 @@ public:
     std::vector<EntityState> Fighters;
     /// Units in sight.
     std::vector<EntityState> Enemies;
+    /// Their supply trucks near the base. They are counted nowhere else, since nobody fights them like others.
+    std::vector<EntityState> EnemyTrucks;
     /// Everybody's, by id, finished or not.
     std::vector<BuildingSnapshot> Buildings;
     /// The construction yard, else any building; none for a commander who has lost them all.
