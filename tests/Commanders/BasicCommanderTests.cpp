@@ -66,6 +66,17 @@ TEST_F(BaseTests, EachBuildingFindsThePowerItNeeds) {
     }
 }
 
+TEST_F(BaseTests, ALostRefineryComesBeforeMoreGuards) {
+    Grant(Owner, "Barracks", {64, 64});
+    Economy.RemoveCredits(Owner, 20000);
+    Decide();
+    Clock.Now += 140;
+    Economy.AddCredits(Owner, 2000);
+    Decide();
+    EXPECT_TRUE(Trained().empty());
+    EXPECT_EQ(Built(), Ids{"Refinery"});
+}
+
 TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     AddUnit(Owner, 330, 440, "AttackDog");
     Grant(Owner, "Refinery", {58, 70});
