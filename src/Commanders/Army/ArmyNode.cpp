@@ -75,6 +75,10 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     CallHome(board);
     std::erase_if(waves_, [&](AttackWave& wave) { return !wave.Tick(board); });
     std::vector<EntityState> units = ThoseAtHome(board);
+    return GuardHome(board, units) && SendOut(board, units);
+}
+
+bool ArmyNode::GuardHome(AiBlackboard& board, std::vector<EntityState>& units) {
     if (board.Base) {
         demolition_.Tick(board, units);
         trucks_.Tick(board, units);
@@ -98,6 +102,10 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     RazeOutpost(board, units);
     posts_.Gather(board, units);
     units.insert(units.end(), reserve.begin(), reserve.end());
+    return true;
+}
+
+bool ArmyNode::SendOut(AiBlackboard& board, std::vector<EntityState>& units) {
     Scout(board, units);
     if (TryOverrun(board, units)) {
         return true;
@@ -116,8 +124,8 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     if (static_cast<int>(units.size()) < Needed(board)) {
         return false;
     }
-    const auto size = std::min(units.size(), static_cast<std::size_t>(board.Habits().LargestWave));
-    SetOut(board, {units.begin(), units.begin() + static_cast<std::ptrdiff_t>(size)}, AttackWave::Purpose::Attack);
+    units.resize(std::min(units.size(), static_cast<std::size_t>(board.Habits().LargestWave)));
+    SetOut(board, units, AttackWave::Purpose::Attack);
     return true;
 }
 

@@ -20,6 +20,11 @@ public:
     bool Tick(AiBlackboard& board);
 
 private:
+    /// Those at home do what the base needs. Whoever has nothing to do is left in `units`. False while nobody may
+    /// leave.
+    bool GuardHome(AiBlackboard& board, std::vector<EntityState>& units);
+    /// Scouts, raiders or a wave, as it is time for. Whether a wave has set out to attack.
+    bool SendOut(AiBlackboard& board, std::vector<EntityState>& units);
     std::vector<EntityState> ThoseAtHome(const AiBlackboard& board) const;
     /// The waves turn back when those at home are too weak, unless they are nearer to the enemy.
     void CallHome(const AiBlackboard& board);
