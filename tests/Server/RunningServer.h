@@ -53,6 +53,19 @@ public:
         return std::move(Networking::ReadNewAccount(answer.Body.View()).Session);
     }
 
+    /// The first player opens a room, the other one joins, both are ready and the match begins. `mode` is "pvp" or
+    /// "coop".
+    void StartMatch(const std::string& mode, const Networking::SessionGrant& host,
+                    const Networking::SessionGrant& guest) {
+        const auto opened = Ask("/v1/matches/rooms", R"({"mode":")" + mode + "\"}", host.Access);
+        const Networking::NewRoom room = Networking::ReadNewRoom(opened.Body.View(), host.Who.Owner);
+        Ask("/v1/matches/rooms/join", R"({"inviteCode":")" + std::string(room.Invitation.View()) + "\"}", guest.Access);
+        for (const Networking::SessionGrant* player : {&host, &guest}) {
+            Ask("/v1/matches/room/ready", R"({"ready":true})", player->Access);
+        }
+        ASSERT_EQ(Status("/v1/matches/room/start", "{}", host.Access), 200);
+    }
+
 private:
     ServerOptions Complete(ServerOptions options) const {
         options.Port = 0;

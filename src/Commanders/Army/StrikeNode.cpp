@@ -46,8 +46,7 @@ std::vector<EntityState> TargetsOf(const AiBlackboard& board) {
         targets = board.Enemies;
     }
     for (const BuildingSnapshot& building : board.Buildings) {
-        const auto entity = board.World.State().TryGetLiving(building.Key);
-        if (entity && board.World.IsHostile(*entity) && board.World.IsInSight(*entity)) {
+        if (const auto entity = board.TryGetEnemy(building)) {
             targets.push_back(*entity);
         }
     }

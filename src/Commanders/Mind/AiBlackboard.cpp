@@ -200,9 +200,8 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place, double radius) 
     for (const BuildingSnapshot& building : Buildings) {
         const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
         const auto entity =
-            definition && definition->IsDefense ? World.State().TryGetLiving(building.Key) : std::nullopt;
-        if (entity && building.IsBuilt && World.IsHostile(*entity) && World.IsInSight(*entity) &&
-            GroundDistance(entity->Position, place) < radius) {
+            definition && definition->IsDefense && building.IsBuilt ? TryGetEnemy(building) : std::nullopt;
+        if (entity && GroundDistance(entity->Position, place) < radius) {
             strength += definition->Cost;
         }
     }
@@ -218,11 +217,14 @@ bool AiBlackboard::MustEnd() const {
            });
 }
 
+std::optional<EntityState> AiBlackboard::TryGetEnemy(const BuildingSnapshot& building) const {
+    const auto entity = World.State().TryGetLiving(building.Key);
+    return entity && World.IsHostile(*entity) && World.IsInSight(*entity) ? entity : std::nullopt;
+}
+
 std::optional<EntityKey> AiBlackboard::FindYardInSight() const {
     const auto yard = std::ranges::find_if(Buildings, [&](const BuildingSnapshot& building) {
-        const auto entity =
-            building.DefinitionId == McvConfig::YardId ? World.State().TryGetLiving(building.Key) : std::nullopt;
-        return entity && World.IsHostile(*entity) && World.IsInSight(*entity);
+        return building.DefinitionId == McvConfig::YardId && TryGetEnemy(building);
     });
     return yard != Buildings.end() ? std::optional(yard->Key) : std::nullopt;
 }
@@ -234,9 +236,8 @@ std::optional<WorldPosition> AiBlackboard::FindOutpost() const {
         const BuildingDefinition& definition = BuildingDefinitions::Get(building.DefinitionId);
         const auto entity = definition.IsWall || definition.IsMine || building.DefinitionId == "OilDerrick"
                                 ? std::nullopt
-                                : World.State().TryGetLiving(building.Key);
-        if (entity && World.IsHostile(*entity) && World.IsInSight(*entity) &&
-            GroundDistance(entity->Position, *Base) < least) {
+                                : TryGetEnemy(building);
+        if (entity && GroundDistance(entity->Position, *Base) < least) {
             least = GroundDistance(entity->Position, *Base);
             nearest = entity->Position;
         }

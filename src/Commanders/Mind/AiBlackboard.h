@@ -109,6 +109,8 @@ public:
 
     /// A battle between computers has lasted too long. Everybody attacks now, and nobody defends or repairs.
     bool MustEnd() const;
+    /// None unless it is an enemy's, stands and is in sight.
+    std::optional<EntityState> TryGetEnemy(const BuildingSnapshot& building) const;
     /// An enemy's construction yard that can be aimed at.
     std::optional<EntityKey> FindYardInSight() const;
     /// What an enemy has built nearest to this base, from where towers or soldiers may soon come.

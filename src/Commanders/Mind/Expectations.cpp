@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "Commanders/Mind/AiBlackboard.h"
-#include "Definitions/GameDefinition.h"
-#include "Definitions/ModeDefinitions.h"
+#include "Rules/Economy/EconomyRules.h"
 
 namespace Ordovan::Commanders {
 namespace {
@@ -100,11 +99,8 @@ int Expectations::SoldiersOutOfSight(const AiBlackboard& board) const {
 }
 
 double Expectations::Unseen(const AiBlackboard& board) {
-    const bool isBlitz = board.World.State().Kind() == MatchKind::Blitz;
-    const auto& blitz = ModeDefinitions::Blitz;
-    const double first = isBlitz ? blitz.StartingCredits : GameDefinition::Default.StartingCredits;
-    const double income = isBlitz ? Income * blitz.IncomeMultiplier : Income;
-    return first + income * board.Elapsed - board.Traces.Spent();
+    const auto economy = EconomyRulesOptions::FromMode(board.World.State().Kind());
+    return economy.StartingCredits + Income * economy.IncomeMultiplier * board.Elapsed - board.Traces.Spent();
 }
 
 }  // namespace Ordovan::Commanders

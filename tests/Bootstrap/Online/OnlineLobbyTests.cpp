@@ -85,6 +85,16 @@ protected:
     /// As ./serve remove and another device do it.
     Server::AccountStore Accounts() const { return Server::AccountStore(server.Folder()); }
 
+    /// Both have an account and are signed in; Anna has opened a room.
+    void WaitFor(Friend& ben, const char* name) {
+        for (const auto& [player, account] : {std::pair(&anna, "anna"), std::pair(&ben, name)}) {
+            Accounts().Register(account, "secret word");
+            player->SignIn(account, "secret word");
+        }
+        anna.Click("room_openCoop");
+        anna.UntilTold("room_waiting");
+    }
+
     Server::RunningServer server;
     Friend anna{server.Address().ToString()};
 };
@@ -229,12 +239,7 @@ TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
 
 TEST_F(OnlineLobbyTests, ARoomTellsWhatAFriendHasChosenAndWhoHasLeft) {
     Friend ben{server.Address().ToString()};
-    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
-        Accounts().Register(name, "secret word");
-        player->SignIn(name, "secret word");
-    }
-    anna.Click("room_openCoop");
-    anna.UntilTold("room_waiting");
+    WaitFor(ben, "ben");
     ben.Side = Faction::Syndicate;
     ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
     ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
@@ -249,12 +254,7 @@ TEST_F(OnlineLobbyTests, ARoomTellsWhatAFriendHasChosenAndWhoHasLeft) {
 
 TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
     Friend ben{server.Address().ToString()};
-    for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "WWWWW-ben-the-great-WWWW")}) {
-        Accounts().Register(name, "secret word");
-        player->SignIn(name, "secret word");
-    }
-    anna.Click("room_openCoop");
-    anna.UntilTold("room_waiting");
+    WaitFor(ben, "WWWWW-ben-the-great-WWWW");
     const auto top = [this](const char* button) { return anna.Ui.FindControl(button)->ScreenBounds().Y; };
     const float ready = top("hub_ready");
     const float leave = top("room_leave");

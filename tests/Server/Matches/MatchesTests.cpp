@@ -15,16 +15,7 @@ using namespace Networking;
 class MatchesTests : public testing::Test {
 protected:
     /// Ana and Bob, against each other.
-    void StartMatch() {
-        const auto opened = server.Ask("/v1/matches/rooms", R"({"mode":"pvp"})", ana.Access);
-        const NewRoom room = ReadNewRoom(opened.Body.View(), ana.Who.Owner);
-        server.Ask("/v1/matches/rooms/join", R"({"inviteCode":")" + std::string(room.Invitation.View()) + "\"}",
-                   bob.Access);
-        for (const SessionGrant* player : {&ana, &bob}) {
-            server.Ask("/v1/matches/room/ready", R"({"ready":true})", player->Access);
-        }
-        ASSERT_EQ(server.Status("/v1/matches/room/start", "{}", ana.Access), 200);
-    }
+    void StartMatch() { server.StartMatch("pvp", ana, bob); }
     std::string TicketOf(const SessionGrant& who) {
         const auto answer = server.Ask("/v1/matches/room/ticket", "{}", who.Access);
         return R"({"ticket":")" + std::string(Json::Read(answer.Body.View(), 4096)["ticket"].Text()) + "\"}";

@@ -201,14 +201,7 @@ TEST(RoutesTests, FriendsMeetAnEasyComputerUntilOneOfThemHasWon) {
     const Log::Sink former = Log::Redirect(
         [&](LogLevel, std::string_view line) { easyOnes += line.find(" easy ") == std::string_view::npos ? 0 : 1; });
     const auto play = [&] {
-        const auto answer = server.Ask("/v1/matches/rooms", R"({"mode":"coop"})", ana.Access);
-        const NewRoom room = ReadNewRoom(answer.Body.View(), ana.Who.Owner);
-        server.Ask("/v1/matches/rooms/join", R"({"inviteCode":")" + std::string(room.Invitation.View()) + "\"}",
-                   bob.Access);
-        for (const SessionGrant* player : {&ana, &bob}) {
-            server.Ask("/v1/matches/room/ready", R"({"ready":true})", player->Access);
-        }
-        EXPECT_EQ(server.Status("/v1/matches/room/start", "{}", ana.Access), 200);
+        server.StartMatch("coop", ana, bob);
         for (const SessionGrant* player : {&ana, &bob}) {
             server.Ask("/v1/matches/room/leave", "{}", player->Access);
         }
