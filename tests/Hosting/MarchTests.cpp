@@ -27,6 +27,15 @@ protected:
         return line;
     }
     double X(const EntityKey& unit) const { return Entity(unit).Position.X; }
+    /// To the right, for seven seconds.
+    void RunAway(const EntityKey& unit, double speed) {
+        for (int step = 0; step < 70; ++step) {
+            EntityState leaving = Entity(unit);
+            leaving.Position.X += 0.1 * speed;
+            Match.Rules().Authority.TryUpdateEntity(leaving);
+            Play(0.1);
+        }
+    }
 };
 
 class RiverMarchTests : public MarchTests {
@@ -54,12 +63,7 @@ TEST_F(MarchTests, NobodyOnTheGroundFollowsAnAircraftHome) {
     const auto soldiers = AddLine(Human, {"RocketSoldier", "RocketSoldier", "Medic"}, 150, 200);
     const EntityKey gunship = Add(Computer, "Gunship", 210, 200);
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(soldiers), gunship});
-    for (int step = 0; step < 70; ++step) {
-        EntityState leaving = Entity(gunship);
-        leaving.Position.X += 2.8;
-        Match.Rules().Authority.TryUpdateEntity(leaving);
-        Play(0.1);
-    }
+    RunAway(gunship, 28);
     Play(15);
     for (const EntityKey& soldier : soldiers) {
         EXPECT_LT(X(soldier), 210);
@@ -70,6 +74,20 @@ TEST_F(MarchTests, NobodyOnTheGroundFollowsAnAircraftHome) {
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(soldiers), parked});
     Play(30);
     EXPECT_FALSE(Exists(parked));
+}
+
+TEST_F(MarchTests, ADogLeadsNobodyAcrossTheMapButAHarvesterIsFollowed) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const auto follow = [&](Name enemy, double speed) {
+        const EntityKey soldier = Add(Human, "Minigunner", 100, 200);
+        const EntityKey prey = Add(Computer, enemy, 150, 200);
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{soldier.Id}, prey});
+        RunAway(prey, speed);
+        RunAway(prey, speed);
+        return X(soldier);
+    };
+    EXPECT_LT(follow("AttackDog", 26), 150);
+    EXPECT_GT(follow("Harvester", 12), 230);
 }
 
 TEST_F(MarchTests, TroopsWhoScatterGoOnWithTheirWayAfterwards) {

@@ -12,6 +12,7 @@
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
+#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -22,6 +23,8 @@ constexpr double LookOnDistance = 28;
 constexpr double PatrolRadius = 64;
 /// Whoever is hurt so near to where a medic is sent is meant.
 constexpr double PatientRadius = 6;
+/// World units a second.
+constexpr double LeastHeadway = 8;
 constexpr double ScatterDistance = 12;
 constexpr double ScatterDegrees = 137.5;
 
@@ -39,6 +42,12 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
 bool CanOnlyFlee(const EntityState& enemy) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(enemy.DefinitionId);
     return unit && unit->Damage <= 0;
+}
+
+/// Whoever goes after a dog or a light vehicle that gains so much on them only runs into the arms of others. A tank
+/// that flees is worth the way.
+bool Outruns(const UnitDefinition& enemy, const UnitDefinition& unit) {
+    return enemy.ArmorType != ArmorType::HeavyVehicle && enemy.Speed - unit.Speed >= LeastHeadway;
 }
 
 }  // namespace
@@ -203,7 +212,9 @@ void Briefing::Attack(const Member& member, const Mission& mission) {
                           ? std::nullopt
                           : std::optional(ground_.Sanitize(*seen, member.Body, unit.Position));
     const bool isAboveUs = !member.Body.IsAir && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir);
-    const Task::Attack attack{.Target = target->Key, .LastSeen = seen, .Airspace = isAboveUs ? seen : std::nullopt};
+    const UnitDefinition* enemy = FactionCatalog::TryUnitFor(state_, *target);
+    const bool getsAway = isAboveUs || (enemy && Outruns(*enemy, definition));
+    const Task::Attack attack{.Target = target->Key, .LastSeen = seen, .FoundAt = getsAway ? seen : std::nullopt};
     // Dogs run for their prey.
     const bool goesAlone = isAboveUs || definition.TargetsOnly;
     Send(member, mission, {.Task = attack, .TargetPos = goal, .Company = goesAlone ? nullptr : mission.Company});

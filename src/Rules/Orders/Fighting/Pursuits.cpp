@@ -314,8 +314,11 @@ bool Pursuits::StaysNear(UnitRecord& record, const Shooter& shooter) const {
 bool Pursuits::GivesUp(UnitRecord& record, const Shooter& shooter) const {
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
     if (!attack.IsAutomatic()) {
-        return attack.Airspace && attack.LastSeen &&
-               GroundDistance(*attack.Airspace, *attack.LastSeen) > HelpRadius(shooter);
+        // Whoever comes nearer can be met.
+        const WorldPosition& here = shooter.Entity.Position;
+        return attack.FoundAt && attack.LastSeen &&
+               GroundDistance(*attack.FoundAt, *attack.LastSeen) > HelpRadius(shooter) &&
+               GroundDistance(here, *attack.LastSeen) > GroundDistance(here, *attack.FoundAt);
     }
     const auto enemy = state_.TryGetLiving(attack.Target);
     // Nobody comes all the way to turn back in sight of the fight.

@@ -58,9 +58,9 @@ struct Attack {
     std::optional<WorldPosition> Post{};
     /// Where it goes to help somebody, also when it comes too late.
     std::optional<WorldPosition> Scene{};
-    /// Where an aircraft was when somebody on the ground was told to shoot it down: they don't follow it far from
-    /// there.
-    std::optional<WorldPosition> Airspace{};
+    /// Where the target was when the unit was told to attack it, if it can only run after it: it doesn't follow it far
+    /// from there.
+    std::optional<WorldPosition> FoundAt{};
     /// The unit shoots the target down since that shuts off where it is to go.
     bool OpensWay = false;
 
