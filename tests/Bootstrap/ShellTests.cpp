@@ -61,6 +61,7 @@ TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
     }
     game.Run(5);
     const Input::VisibleEntity soldier = *game.FindOwn("Minigunner");
+    game.Fight().Scene.Camera.SetTarget(soldier.Position);
     game.Click(MouseButton::Left, soldier.Position);
     EXPECT_EQ(game.Fight().Controls.Selection.SelectedUnits(), std::vector{soldier.Key});
     EXPECT_EQ(game.Fight().GetNode().FindChild("Rings")->Find<Presentation::SelectionRingRenderer>()->ActiveRingCount(),

@@ -11,6 +11,8 @@
 #include "Match/Entities/McvConfig.h"
 #include "Match/Map/CellMask.h"
 #include "Match/Map/FindAround.h"
+#include "Rules/Harvesting/Detours.h"
+#include "Rules/Harvesting/Docks.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -31,6 +33,12 @@ constexpr int LeastRoom = 100;
 constexpr double GatheringMargin = 16;
 constexpr double SmallestMargin = 12;
 constexpr int GatheringRings = 4;
+/// Cells around a refinery in which its harvesters work at first.
+constexpr int CrystalDistance = 24;
+/// World units to either side that harvesters need on their way.
+constexpr double LaneWidth = 10;
+/// Cells around crystal in which they turn.
+constexpr int FieldMargin = 2;
 /// Cells around a rally point on crystal in which soldiers look for clean ground.
 constexpr int CrystalSearch = 8;
 
@@ -62,6 +70,12 @@ UnitExits::UnitExits(const MatchState& state, const OccupancyGrid& grid, const s
     for (const BuildingSnapshot& building : buildings) {
         if (building.DefinitionId == McvConfig::YardId) {
             yards_.push_back({building.Team, CentreOf(building)});
+        } else if (building.DefinitionId == Docks::RefineryId) {
+            const WorldPosition refinery = CentreOf(building);
+            const auto crystal = FindCrystal(*grid_.WorldToCell(refinery), 1, CrystalDistance);
+            if (crystal) {
+                lanes_.push_back({refinery, *grid_.CellToWorld(*crystal)});
+            }
         }
     }
     const auto entities = state.SnapshotEntities();
@@ -110,37 +124,68 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
     const double spacing = SpacingOf(unit).Gathered;
     const double gap = 0.75 * spacing;
 
-    WorldPosition base;
-    if (rallyPoint) {
-        base = OffCrystal(unit, *rallyPoint);
-    } else {
-        const WorldPosition centre = CentreOf(producer);
-        const double facing = FacingOf(producer, unit);
-        const int longSide = std::max(producer.Footprint.Width, producer.Footprint.Height);
-        const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
-        base = {Clamp(centre.X + distance * Cos(facing), GatheringMargin, width - GatheringMargin), 0,
-                Clamp(centre.Z + distance * Sin(facing), GatheringMargin, height - GatheringMargin)};
-    }
-
-    const auto others = Neighbours(unit.IsAir, base, GatheringRings * spacing + gap);
-    const auto isFree = [&](const WorldPosition& place) {
+    const auto isOpen = [&](const WorldPosition& place) {
         return place.X >= SmallestMargin && place.Z >= SmallestMargin && place.X <= width - SmallestMargin &&
-               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && IsClear(others, place, gap) &&
-               !IsShutIn(unit, place);
+               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && !IsShutIn(unit, place);
     };
-    if (isFree(base)) {
+    const auto isGood = [&](const WorldPosition& place) { return !IsInHarvestersWay(unit, place) && isOpen(place); };
+    const WorldPosition base = rallyPoint ? OffCrystal(unit, *rallyPoint) : InFrontOf(producer, unit, isGood);
+    const auto others = Neighbours(unit.IsAir, base, GatheringRings * spacing + gap);
+    if (IsClear(others, base, gap) && isOpen(base)) {
         return base;
     }
     for (int ring = 1; ring <= GatheringRings; ++ring) {
         for (int step = 0; step < 6 * ring; ++step) {
             const double angle = 2 * std::numbers::pi * step / (6 * ring);
             const WorldPosition place{base.X + spacing * ring * Cos(angle), 0, base.Z + spacing * ring * Sin(angle)};
-            if (isFree(place)) {
+            if (IsClear(others, place, gap) && isGood(place)) {
                 return place;
             }
         }
     }
     return base;
+}
+
+template <typename Test>
+WorldPosition UnitExits::InFrontOf(const BuildingSnapshot& producer, const UnitDefinition& unit, Test&& isGood) const {
+    const WorldPosition centre = CentreOf(producer);
+    const double facing = FacingOf(producer, unit);
+    const int longSide = std::max(producer.Footprint.Width, producer.Footprint.Height);
+    const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
+    const auto placeAt = [&](int degrees) {
+        const double angle = facing + ToRadians(degrees);
+        return WorldPosition{
+            Clamp(centre.X + distance * Cos(angle), GatheringMargin, grid_.MapWidth() - GatheringMargin), 0,
+            Clamp(centre.Z + distance * Sin(angle), GatheringMargin, grid_.MapHeight() - GatheringMargin)};
+    };
+    const auto hasRoom = [&](const WorldPosition& place) {
+        // Others come, too.
+        const CellCoordinate cell = *grid_.WorldToCell(place);
+        return unit.IsAir || CellRectangle{cell.X - 1, cell.Z - 1, 3, 3}.HasOnly(
+                                 [this](CellCoordinate near) { return grid_.IsWalkableFor(near, true); });
+    };
+    for (const int degrees : ExitDegrees) {
+        const WorldPosition place = placeAt(degrees);
+        if (hasRoom(place) && isGood(place)) {
+            return place;
+        }
+    }
+    return placeAt(0);
+}
+
+bool UnitExits::IsInHarvestersWay(const UnitDefinition& unit, const WorldPosition& place) const {
+    const auto cell = grid_.WorldToCell(place);
+    if (unit.IsAir || unit.IsHarvester || !cell) {
+        return false;
+    }
+    const auto isOn = [&](const Lane& lane) {
+        return Detours::DistanceToWay(place, lane.Refinery, lane.Crystal) < LaneWidth;
+    };
+    return std::ranges::any_of(lanes_, isOn) || FindCrystal(*cell, 0, FieldMargin);
+}
+
+std::optional<CellCoordinate> UnitExits::FindCrystal(CellCoordinate center, int firstRing, int lastRing) const {
+    return FindAround(center, firstRing, lastRing, [this](CellCoordinate cell) { return grid_.HasCrystal(cell); });
 }
 
 WorldPosition UnitExits::OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const {

@@ -20,8 +20,8 @@ public:
     /// Where a new unit appears: vehicles in front of the gates of their factory, others beside their building, toward
     /// the enemy if it can be. When every exit is taken, it is the best of them all the same.
     WorldPosition ExitOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
-    /// Where a new unit goes first: to the rally point, or without one, some way straight out; when others stand there,
-    /// beside them.
+    /// Where a new unit goes first: to the rally point, or without one, some way straight out, off the harvesters' way;
+    /// when others or a building stand there, beside them.
     WorldPosition GatheringPlace(const BuildingSnapshot& producer, const UnitDefinition& unit,
                                  const std::optional<WorldPosition>& rallyPoint) const;
 
@@ -37,6 +37,18 @@ private:
         WorldPosition Centre;
     };
 
+    /// Between a refinery and the nearest crystal.
+    struct Lane {
+        WorldPosition Refinery;
+        WorldPosition Crystal;
+    };
+
+    /// Some way straight out, or farther to the side until the place is good.
+    template <typename Test>
+    WorldPosition InFrontOf(const BuildingSnapshot& producer, const UnitDefinition& unit, Test&& isGood) const;
+    /// The unit would stand where harvesters drive.
+    bool IsInHarvestersWay(const UnitDefinition& unit, const WorldPosition& place) const;
+    std::optional<CellCoordinate> FindCrystal(CellCoordinate center, int firstRing, int lastRing) const;
     /// Soldiers whom crystal poisons gather beside it.
     WorldPosition OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const;
     WorldPosition CentreOf(const BuildingSnapshot& building) const;
@@ -53,6 +65,7 @@ private:
 
     const OccupancyGrid& grid_;
     std::vector<Yard> yards_;
+    std::vector<Lane> lanes_;
     std::vector<Body> units_;
 };
 

@@ -216,6 +216,25 @@ TEST_F(ProductionRulesTests, VehiclesLeaveByTheGatesOfTheirFactoryUnlessTheseAre
     EXPECT_GT(leave({30, 20}).first.Z, -16);
 }
 
+TEST_F(ProductionRulesTests, NewUnitsGatherBesideWhatStandsInFrontAndOffTheHarvestersWay) {
+    const EntityKey factory = Grant(PlayerOwner, "WarFactory", {30, 40});
+    const auto gather = [&] {
+        Order(factory, "Humvee", 1);
+        Production.Tick(1000);
+        return Sink.Spawns.back().Rally;
+    };
+    const WorldPosition inFront = gather();
+    Grant(PlayerOwner, "PowerPlant", {inFront.X / 8 - 1, inFront.Z / 8 - 1});
+    const WorldPosition beside = gather();
+    EXPECT_GT(beside.X, inFront.X + 16);
+    EXPECT_LT(GroundDistance(beside, gather()), 1) << "together, not all around it";
+
+    const auto cell = Grid.WorldToCell(beside);
+    Grant(PlayerOwner, "Refinery", {cell->X + 8, cell->Z - 1});
+    Grid.SetCrystal({cell->X - 9, cell->Z}, true);
+    EXPECT_GT(std::fabs(gather().Z - beside.Z), 10);
+}
+
 TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {
     const WorldPosition rally{300, 0, 300};
     Command(Player, CommandKind::SetRallyPoint, Payload::BuildingAt{Barracks, rally});
