@@ -57,9 +57,11 @@ TEST_F(AlertMonitorTests, WhoShootsTheDefendersAttacksTheBase) {
     Add(EntityKind::Building, "Wall", 300);
     See(0);
     EXPECT_EQ(See(1, {Hit(scout), Hit(guard), Hit(sentry)}), std::vector<WorldPosition>());
-    ProjectedReadout poison = Hit(defender);
-    poison.Weapon = "Toxin";
-    EXPECT_EQ(See(2, {poison}), std::vector<WorldPosition>());
+    for (const char* harmless : {"Toxin", "Claws"}) {
+        ProjectedReadout hit = Hit(defender);
+        hit.Weapon = harmless;
+        EXPECT_EQ(See(2, {hit}), std::vector<WorldPosition>()) << harmless;
+    }
     EXPECT_EQ(See(3, {Hit(defender), Hit(defender)}), (std::vector<WorldPosition>{{30, 0, 0}}));
 }
 
