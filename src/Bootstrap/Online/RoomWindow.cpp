@@ -1,6 +1,7 @@
 #include "Bootstrap/Online/RoomWindow.h"
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 
 #include "Base/Text.h"
@@ -23,6 +24,9 @@ namespace {
 
 /// A code, and the blanks that were copied with it.
 constexpr int MaxCode = 64;
+/// Troubles that no other answer of the server ends: the player has to do something else.
+constexpr std::array<std::string_view, 5> Final{"room_closed", "room_invalid", "room_lost", "room_oldInvitation",
+                                                "room_noWayBack"};
 
 std::string NameOf(Faction side) {
     return std::string(FactionDefinitions::FactionName(side, UI::CurrentLanguage()));
@@ -246,7 +250,7 @@ void RoomWindow::Update() {
     state_->SetActive(!state.empty());
     state_->SetText(state);
     state_->SetColor(room.Trouble().empty() ? Palette::Soft : Palette::Bad);
-    refresh_->SetActive(!room.Trouble().empty());
+    refresh_->SetActive(!room.Trouble().empty() && std::ranges::find(Final, room.Trouble()) == Final.end());
     window_.Fit();
     if (isJoining_ && !room.IsBusy()) {
         isJoining_ = false;

@@ -167,9 +167,7 @@ TEST_F(OnlineLobbyTests, AnOldInvitationIsNamedAsTheCause) {
     anna.Press(Key::Enter);
     anna.UntilTold("room_oldInvitation");
     EXPECT_EQ(anna.Ui.Focused(), anna.Ui.FindControl("room_code")) << "for another one";
-    anna.Click("room_refresh");
-    anna.Until([&] { return !anna.Link.Room()->IsBusy(); });
-    EXPECT_EQ(anna.Link.Room()->Trouble(), "") << "nobody needs a room to open one";
+    EXPECT_EQ(anna.Ui.FindControl("room_refresh"), nullptr) << "the same room wouldn't answer otherwise";
 }
 
 TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
