@@ -42,8 +42,15 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     if (!before) {
         return {};
     }
-    std::array<std::optional<WorldPosition>, CountOf<Victim>> alerts;
-    std::array<int, CountOf<Victim>> counts{};
+    std::array<std::optional<BaseAlert>, CountOf<Victim>> alerts;
+    const auto raise = [&](Victim kind, std::int64_t owner) {
+        auto& alert = alerts[static_cast<std::size_t>(kind)];
+        if (alert) {
+            ++alert->Count;
+        } else {
+            alert = {.Place = *latest_, .Of = kind, .Owner = owner};
+        }
+    };
     const HomeGround home(*view, owner_);
     for (const ProjectedReadout& event : *view->Readouts) {
         // A storm is no attack: there is nobody to fight.
@@ -65,9 +72,7 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         }
         latest_ = event.Position.value_or(victim->Position);
         if (kind) {
-            auto& alert = alerts[static_cast<std::size_t>(*kind)];
-            alert = alert ? alert : latest_;
-            ++counts[static_cast<std::size_t>(*kind)];
+            raise(*kind, victim->Owner);
         }
         if (kind == Victim::Base || kind == Victim::Harvester) {
             latestAtBase_ = latest_;
@@ -80,16 +85,16 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
                                     ? before->Find(entity->Key)
                                     : nullptr;
             if (former && former->Owner == owner_) {
-                ++counts[static_cast<std::size_t>(Victim::Taken)];
-                alerts[static_cast<std::size_t>(Victim::Taken)] = latest_ = latestAtBase_ = entity->Position;
+                latest_ = latestAtBase_ = entity->Position;
                 baseHitAt_ = now;
+                raise(Victim::Taken, owner_);
             }
         }
     }
     std::vector<BaseAlert> found;
-    for (const Victim kind : AllOf<Victim>()) {
-        if (const auto& place = alerts[static_cast<std::size_t>(kind)]) {
-            found.push_back({*place, kind, counts[static_cast<std::size_t>(kind)]});
+    for (const auto& alert : alerts) {
+        if (alert) {
+            found.push_back(*alert);
         }
     }
     return found;

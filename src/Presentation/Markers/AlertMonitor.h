@@ -23,6 +23,8 @@ struct BaseAlert {
 
     Match::WorldPosition Place;
     Victim Of = Victim::Base;
+    /// Whose it is, or was.
+    std::int64_t Owner = 0;
     /// How many blows, or how many of the army.
     int Count = 1;
 };

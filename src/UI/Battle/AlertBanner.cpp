@@ -202,8 +202,10 @@ std::optional<std::string> AlertBanner::Describe(const Presentation::BaseAlert& 
         case Victim::Harvester:
             return Text(desk_.Look.Side == Faction::Syndicate ? "harvesterUnderAttack_syndicate"
                                                               : "harvesterUnderAttack");
-        case Victim::Ally:
-            return Text("allyUnderAttack");
+        case Victim::Ally: {
+            const std::string name = NameOf(*desk_.Match.Picture(), alert.Owner);
+            return Text("allyUnderAttack") + (name.empty() ? "" : " (" + name + ")");
+        }
         case Victim::Taken:
             return Text("buildingTaken");
         case Victim::Army:

@@ -22,8 +22,10 @@ protected:
         view.Entities = Share(std::vector(entities));
         view.Readouts = Share(std::move(events));
         std::vector<WorldPosition> places;
+        owners.clear();
         for (const BaseAlert& alert : alerts.Process(std::make_shared<const ViewProjection>(view), now)) {
             places.push_back(alert.Place);
+            owners.push_back(alert.Owner);
         }
         return places;
     }
@@ -32,6 +34,8 @@ protected:
     const Uid match{1, 2};
     std::vector<std::shared_ptr<const ViewEntity>> entities;
     AlertMonitor alerts{Me};
+    /// Of what the last alerts were about.
+    std::vector<std::int64_t> owners;
 };
 
 TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
@@ -45,6 +49,7 @@ TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
     See(0);
     EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(friendly), Hit(allied), Hit(plant), Hit(tower)}),
               (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}, {60, 0, 0}}));
+    EXPECT_EQ(owners, (std::vector<std::int64_t>{Me, Me, 1002}));
 }
 
 TEST_F(AlertMonitorTests, WhoShootsTheDefendersAttacksTheBase) {
