@@ -27,7 +27,8 @@ void PrivateRoom::Open(RoomMode mode) {
               // They may have met in another one.
               partners_.clear();
               wayBack_ = made.Invitation.Copy();
-              invitation_ = std::move(made.Invitation);
+              // Friends may have been waiting there.
+              invitation_ = room_->Host == account_.Who().Owner ? std::move(made.Invitation) : SecretText();
           }});
 }
 

@@ -66,15 +66,21 @@ void RoomRegistry::ComeFree(std::int64_t owner) {
 
 NewRoom RoomRegistry::Open(const Identity& who, RoomMode mode) {
     ComeFree(who.Owner);
-    const auto party = std::make_shared<Party>();
-    party->Room = {.Id = FreshUid(), .Mode = mode, .Host = who.Owner};
-    party->Invitation = FreshToken();
     const auto known = reunions_.find(who.Owner);
-    if (known != reunions_.end() && !FindNext(known->second.Invitation)) {
-        party->Former = known->second.Invitation;
+    const std::string former = known == reunions_.end() ? "" : known->second.Invitation;
+    std::shared_ptr<Party> party = former.empty() ? nullptr : FindNext(former);
+    if (!party || !party->HasRoom()) {
+        const bool isNext = !party;
+        party = parties_.emplace_back(std::make_shared<Party>());
+        party->Room.Id = FreshUid();
+        party->Invitation = FreshToken();
+        party->Former = isNext ? former : "";
+    } else if (party->Room.Mode != mode) {
+        // The others were ready for something else.
+        std::ranges::for_each(party->Room.Players, [](RoomPlayer& player) { player.IsReady = false; });
     }
+    party->Room.Mode = mode;
     Enter(*party, who, now_);
-    parties_.push_back(party);
     return {party->Room, party->Invitation.Copy()};
 }
 
@@ -90,7 +96,7 @@ const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation)
     if (!party) {
         throw Refusal(404);
     }
-    if (!party->IsInLobby() || party->Room.Players.size() >= Room::MaxPlayers) {
+    if (!party->HasRoom()) {
         throw Refusal(409);
     }
     ComeFree(who.Owner);
@@ -99,6 +105,9 @@ const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation)
 }
 
 void RoomRegistry::Enter(Party& party, const Identity& who, double now) {
+    if (party.Room.Players.empty()) {
+        party.Room.Host = who.Owner;
+    }
     party.Room.Players.push_back({who.Owner, who.Name});
     std::erase(party.Room.TurnedAway, who.Name);
     for (const RoomPlayer& player : party.Room.Players) {
@@ -207,7 +216,8 @@ void RoomRegistry::Leave(std::int64_t owner) {
     if (!party) {
         return;
     }
-    if (party->IsInLobby()) {
+    if (party->IsInLobby() && party->Room.Players.size() > 1) {
+        // Not only out of a room: also away from those who wait there.
         reunions_.erase(owner);
     }
     Leave(*party, owner);

@@ -33,7 +33,8 @@ public:
 
     RoomRegistry(Worker& worker, HostedMatch::Patience patience, Award award);
 
-    /// Friends who have played with them find it by the invitation to their last room.
+    /// Friends who have played with them find it by the invitation to their last room. Where some of them wait already,
+    /// the player comes to them instead, and it becomes a room of this mode.
     Networking::NewRoom Open(const Networking::Identity& who, Networking::RoomMode mode);
     /// In the lobby, an invitation lets in everybody. Once the match is over, it leads those who played into their next
     /// room, which the first of them opens, and nobody else anywhere.
@@ -82,6 +83,7 @@ private:
 
         /// Others may still join, and all may still change their minds.
         bool IsInLobby() const { return !IsStarting && !Room.Match; }
+        bool HasRoom() const { return IsInLobby() && Room.Players.size() < Networking::Room::MaxPlayers; }
         /// Nobody is in it any more, nor in its match.
         bool IsOver() const { return !IsStarting && !Match && Gone.size() == Room.Players.size(); }
     };

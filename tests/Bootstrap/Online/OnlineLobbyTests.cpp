@@ -219,7 +219,8 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     ben.Click("room_again");
     ben.UntilTold("room_waitingAgain", {"anna"});
     reloaded.Click("room_openCoop");
-    reloaded.UntilTold("room_waiting");
+    reloaded.UntilTold("room_waitingAll");
+    ben.UntilTold("room_coop");
 }
 
 TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {

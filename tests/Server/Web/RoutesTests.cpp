@@ -220,6 +220,44 @@ TEST(RoutesTests, FriendsMeetAnEasyComputerUntilOneOfThemHasWon) {
     Log::Redirect(former);
 }
 
+TEST(RoutesTests, FriendsFindEachOtherHoweverTheyComeToTheNextRoom) {
+    RunningServer server;
+    const SessionGrant ana = server.Register("ana");
+    const SessionGrant bob = server.Register("bob");
+    const auto post = [&](const SessionGrant& who, const std::string& path, const std::string& body) {
+        server.Ask("/v1/matches/" + path, body, who.Access);
+    };
+    struct Case {
+        /// The mode in which a player opens a room; empty for "Play again".
+        std::vector<std::string> Ana;
+        std::string Bob;
+        RoomMode Together;
+        bool IsAnaStillReady;
+    };
+    for (const Case& each : {Case{{""}, "coop", RoomMode::Coop, false}, Case{{"coop"}, "coop", RoomMode::Coop, true},
+                             Case{{"coop"}, "", RoomMode::Coop, true}, Case{{"", "coop"}, "", RoomMode::Coop, true}}) {
+        server.StartMatch("pvp", ana, bob);
+        const auto told = server.Ask("/v1/matches/room", {}, ana.Access);
+        const std::string again = R"({"inviteCode":")" + std::string(ReadInvitation(told.Body.View()).View()) + "\"}";
+        const auto come = [&](const SessionGrant& who, const std::string& mode) {
+            post(who, "room/leave", "{}");
+            post(who, mode.empty() ? "rooms/join" : "rooms", mode.empty() ? again : R"({"mode":")" + mode + "\"}");
+        };
+        for (const std::string& mode : each.Ana) {
+            come(ana, mode);
+        }
+        post(ana, "room/ready", R"({"ready":true})");
+        come(bob, each.Bob);
+        const Room room = ReadRoom(server.Ask("/v1/matches/room", {}, ana.Access).Body.View(), ana.Who.Owner);
+        ASSERT_TRUE(room.Find(bob.Who.Owner)) << each.Ana.back() << ", " << each.Bob;
+        EXPECT_EQ(room.Mode, each.Together);
+        EXPECT_EQ(room.Host, ana.Who.Owner) << "no button leaves her";
+        EXPECT_EQ(room.Find(ana.Who.Owner)->IsReady, each.IsAnaStillReady) << each.Ana.back() << ", " << each.Bob;
+        post(bob, "room/leave", "{}");
+        post(ana, "room/leave", "{}");
+    }
+}
+
 TEST(RoutesTests, WhatIsBrokenIsLoggedOnceHoweverManyAsk) {
     ExpectFaults(3);
     RunningServer server;
