@@ -137,7 +137,7 @@ void Shell::Destroyed() {
         OnlineLobby::LeaveMatchBehind(stage_.Graphics.Stored);
     }
     preferences_.Flush();
-    OnlineLobby::SayGoodbye(*online_, Now());
+    OnlineLobby::SayGoodbye(*online_);
     usage_.Finish(Now());
 }
 

@@ -161,16 +161,16 @@ void OnlineLobby::LeaveMatchBehind(Engine::StoredSettings& stored) {
     KeepMatchFor(Networking::OnlineMatch::MaxAwaySeconds, stored);
 }
 
-void OnlineLobby::SayGoodbye(Networking::Online& online, double now) {
+void OnlineLobby::SayGoodbye(Networking::Online& online) {
     using std::chrono::steady_clock;
-    PrivateRoom* room = online.Room();
+    const PrivateRoom* room = online.Room();
     if (!room || !room->Current() || room->Current()->Now != Networking::Room::Phase::Lobby) {
         return;
     }
-    room->Leave();
+    // Not only out of the room: whoever leaves that one turns away from their friends.
+    Networking::HttpCall goodbye = online.Account()->Ask("/v1/sessions/logout", "");
     const auto end = steady_clock::now() + std::chrono::seconds(1);
-    while (room->IsBusy() && steady_clock::now() < end) {
-        room->Update(now);
+    while (!goodbye.Take() && steady_clock::now() < end) {
         Engine::Host::SleepUntil(std::min(end, steady_clock::now() + std::chrono::milliseconds(5)));
     }
 }

@@ -32,7 +32,7 @@ public:
     static void LeaveMatchBehind(Engine::StoredSettings& stored);
 
     /// The game closes: nobody in a lobby should wait for the player.
-    static void SayGoodbye(Networking::Online& online, double now);
+    static void SayGoodbye(Networking::Online& online);
 
     /// First of all, the player must be signed in.
     void Open(Networking::RoomMode mode);

@@ -228,7 +228,7 @@ void RoomRegistry::Leave(std::int64_t owner) {
 
 void RoomRegistry::LeaveLobby(std::int64_t owner) {
     if (const auto party = Find(owner); party && party->IsInLobby()) {
-        Leave(owner);
+        Leave(*party, owner);
     }
 }
 

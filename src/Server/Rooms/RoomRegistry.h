@@ -52,7 +52,7 @@ public:
     Networking::MatchTicket GiveTicket(std::int64_t owner);
     /// From a running match, this gives up. Nothing for somebody who is in no room.
     void Leave(std::int64_t owner);
-    /// The same, unless their match has begun: that one waits for them.
+    /// They are gone for now: a match that has begun waits for them, and they find those of their last one again.
     void LeaveLobby(std::int64_t owner);
     /// All but these leave.
     void KeepOnly(const std::set<std::int64_t>& owners);

@@ -221,6 +221,13 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     reloaded.Click("room_openCoop");
     reloaded.UntilTold("room_waitingAll");
     ben.UntilTold("room_coop");
+
+    OnlineLobby::SayGoodbye(reloaded.Link);
+    ben.UntilTold("room_left", {"anna"});
+    Friend back{server.Address().ToString()};
+    back.SignIn("anna", "secret word");
+    back.Click("room_openCoop");
+    back.UntilTold("room_waitingAll");
 }
 
 TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
@@ -324,7 +331,7 @@ TEST_F(OnlineLobbyTests, WhoClosesTheGameLeavesTheLobby) {
     anna.SignIn("anna", "secret word");
     anna.Click("room_openPvp");
     anna.UntilTold("room_waiting");
-    OnlineLobby::SayGoodbye(anna.Link, anna.now);
+    OnlineLobby::SayGoodbye(anna.Link);
     Friend next{server.Address().ToString()};
     next.SignIn("anna", "secret word");
     next.Until([&] { return !next.Link.Room()->IsBusy(); });
