@@ -33,9 +33,12 @@ struct EconomyFixtureOptions {
 
 class EconomyFixture : public MatchFixture {
 public:
-    explicit EconomyFixture(EconomyFixtureOptions options = {})
+    explicit EconomyFixture(const EconomyFixtureOptions& options = {})
+        : EconomyFixture(options, MapBlueprint(options.Ground)) {}
+    /// On a map that is finished, in place of the ground of the options.
+    EconomyFixture(const EconomyFixtureOptions& options, MapBlueprint map)
         : MatchFixture(options.Kind, options.Enemies),
-          Grid(std::make_shared<const MapBlueprint>(std::move(options.Ground))),
+          Grid(std::make_shared<const MapBlueprint>(std::move(map))),
           Economy(Authority, Grid, options.Economy),
           Buildings(Economy, options.Buildings) {}
 

@@ -53,7 +53,7 @@ bool Outruns(const UnitDefinition& enemy, const UnitDefinition& unit) {
 }  // namespace
 
 bool Briefing::TrySendToStructure(const Member& member, const Mission& mission) {
-    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(mission.Command, member.Unit) : std::nullopt;
+    const auto order = hooks_.Structures->TryOrder(mission.Command, member.Unit);
     if (order) {
         Send(member, mission, *order);
     }
@@ -92,7 +92,7 @@ void Briefing::Tell(const Member& member, const Mission& mission, std::ptrdiff_t
 void Briefing::Stop(const Member& member, const Mission& mission) {
     book_.End(member.Unit.Key);
     // Orders to an army stop no harvester for good that was selected with it.
-    if (member.Definition.IsHarvester && hooks_.Harvesters && mission.Company->Fighters().empty()) {
+    if (member.Definition.IsHarvester && mission.Company->Fighters().empty()) {
         hooks_.Harvesters->NotifyStop(member.Unit.Key);
     }
 }
@@ -115,7 +115,7 @@ void Briefing::Move(const Member& member, const Mission& mission) {
     Send(member, mission, {move, member.Goal, mission.Meeting, isIntoDark ? mission.Company : nullptr});
     // One that is sent to a depot with others may need no repair.
     const bool isForOthers = isToDepot || !mission.Company->Fighters().empty();
-    if (member.Definition.IsHarvester && hooks_.Harvesters && isForOthers && !mission.IsAfterRest()) {
+    if (member.Definition.IsHarvester && isForOthers && !mission.IsAfterRest()) {
         hooks_.Harvesters->NotifyCalledAlong(member.Unit.Key);
     }
 }
@@ -137,7 +137,7 @@ void Briefing::AttackMove(const Member& member, const Mission& mission) {
     const WorldPosition& place = mission.Place();
     const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
     const auto building = isForBuilding ? FindBuilding(state_, ground_.Grid(), place) : std::nullopt;
-    if (building && member.Definition.IsTransport && mission.Company->IsOnGround() && hooks_.Structures &&
+    if (building && member.Definition.IsTransport && mission.Company->IsOnGround() &&
         hooks_.Structures->CanTake(member.Unit, building->Key)) {
         // The others fight: it would lose its engineer.
         return ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, place});
@@ -276,10 +276,10 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
     if (!hasBegun) {
         return;
     }
-    if (member.Definition.IsHarvester && hooks_.Harvesters) {
+    if (member.Definition.IsHarvester) {
         hooks_.Harvesters->NotifyManualMove(unit, *place);
     }
-    if (member.Definition.IsTransport && hooks_.Carriers) {
+    if (member.Definition.IsTransport) {
         hooks_.Carriers->Leave(unit);
     }
 }

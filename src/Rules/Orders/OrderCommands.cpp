@@ -63,11 +63,11 @@ bool OrderCommands::CanObey(const Member& member, const CommandExecution& execut
     }
     const EntityKey* target = TargetOf(execution.Request.Payload);
     return (target && !member.Definition.IsDecoy && combat_.CouldTarget(member.Unit.Key, *target)) ||
-           (hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
+           hooks_.Structures->TryOrder(execution, member.Unit);
 }
 
 bool OrderCommands::FindsNoRoom(const Member& member, const CommandExecution& execution) const {
-    return hooks_.Structures && hooks_.Structures->FindsNoRoom(execution, member.Unit);
+    return hooks_.Structures->FindsNoRoom(execution, member.Unit);
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
@@ -97,7 +97,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
         mission.Meeting = ground_.Sanitize(place, {.IsVehicle = true});
         muster_.Gather(group, place, mission.Meeting);
     }
-    if (mission.Kind() == CommandKind::LoadTransport && !mission.IsAfterRest() && hooks_.Carriers) {
+    if (mission.Kind() == CommandKind::LoadTransport && !mission.IsAfterRest()) {
         hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
     }
     for (const Member& member : group) {
@@ -125,9 +125,7 @@ bool OrderCommands::IsForDefence(const CommandExecution& execution) const {
 }
 
 void OrderCommands::GetReady(const CommandExecution& execution) {
-    if (hooks_.Structures) {
-        hooks_.Structures->SendOut(execution);
-    }
+    hooks_.Structures->SendOut(execution);
     if (std::holds_alternative<Payload::UnitsAt>(execution.Request.Payload) ||
         execution.Request.Kind == CommandKind::Scatter) {
         std::ranges::for_each(execution.OwnedSelection, hooks_.PackUp);
@@ -144,7 +142,7 @@ void OrderCommands::SetStance(const CommandExecution& execution) {
 
 void OrderCommands::Leave(std::span<const EntityKey> selection) {
     const auto isPassive = [this](const EntityKey& unit) { return hooks_.IsPassive(unit); };
-    if (hooks_.Structures && std::ranges::none_of(selection, isPassive)) {
+    if (std::ranges::none_of(selection, isPassive)) {
         hooks_.Structures->Leave(selection);
     }
 }
@@ -158,7 +156,7 @@ void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place,
                                                             : Task::Move{.Shown = shown, .CaptureAt = captureAt};
         book_.Give(unit, {task, ground_.Sanitize(place, member->Body)});
         // Nobody uses up an engineer who may have been trained for something else.
-        const auto house = rallyPoint && !member->Definition.IsEngineer && hooks_.Structures
+        const auto house = rallyPoint && !member->Definition.IsEngineer
                                ? hooks_.Structures->TryEnter(*rallyPoint, {}, member->Unit)
                                : std::nullopt;
         if (house) {

@@ -3,8 +3,8 @@
 // What every unit of one match has been told to do, and how it does it.
 //
 //     UnitOrders orders(authority, grid, navigation, combat);
-//     HarvesterRules harvesters(economy, orders.Movement);
-//     orders.Hooks.Harvesters = &harvesters;
+//     HarvesterRules harvesters(economy, buildings, orders.Movement);
+//     orders.Hooks.Harvesters = &harvesters;                // and the others that units can't do without
 //     router.RegisterHandler(CommandKind::Move, orders.Commands);
 //
 //     orders.Movement.Tick(0.1);                            // ten times a second

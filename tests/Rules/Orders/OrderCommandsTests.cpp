@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "Rules/Orders/OrdersFixture.h"
 
 namespace Ordovan::Rules {

@@ -1,6 +1,7 @@
 #pragma once
 
-// A small match whose units move and fight, on open ground, a drawing or a generated map.
+// A small match whose units move and fight, on open ground, a drawing or a generated map, with all rules that they
+// can't do without.
 //
 //     struct RiverTests : ::testing::Test, OrdersFixture {
 //         RiverTests() : OrdersFixture(MapGenerator::Generate("river", 1)) {}
@@ -11,11 +12,12 @@
 //     Play(20);
 
 #include <algorithm>
-#include <gtest/gtest.h>
+#include <stdexcept>
 
 #include "Match/Entities/IdsOf.h"
-#include "Match/TestGrid.h"
-#include "Rules/MatchFixture.h"
+#include "Rules/EconomyFixture.h"
+#include "Rules/Harvesting/HarvesterRules.h"
+#include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/Orders/UnitOrders.h"
 
 namespace Ordovan::Rules {
@@ -30,10 +32,12 @@ public:
     std::function<void(const EntityState&)> OnLoss;
 };
 
-class OrdersFixture : public MatchFixture {
+class OrdersFixture : public EconomyFixture, private IProductionSpawnSink {
 public:
-    explicit OrdersFixture(MapBlueprint map = MapBlueprint(TestGrid::Open(96, 96)))
-        : Grid(std::make_shared<const MapBlueprint>(std::move(map))) {
+    explicit OrdersFixture(MapBlueprint map = MapBlueprint(OpenGround())) : EconomyFixture({}, std::move(map)) {
+        Orders.Hooks.Harvesters = &Harvesters;
+        Orders.Hooks.Structures = &Structures;
+        Orders.Hooks.Carriers = &Carriers;
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
         for (const CommandKind kind : AllOf<CommandKind>()) {
             Router.RegisterHandler(kind, Orders.Commands);
@@ -84,7 +88,9 @@ public:
     void Obey(CommandKind kind, CommandPayload payload) {
         // A patient player: nobody is told too much at once.
         Clock.Now += 10;
-        ASSERT_EQ(Command(Player, kind, std::move(payload)).Status, CommandStatus::Accepted);
+        if (Command(Player, kind, std::move(payload)).Status != CommandStatus::Accepted) {
+            throw std::logic_error("The match refused an order of the test.");
+        }
     }
 
     WorldPosition At(const EntityKey& unit) const { return Entity(unit).Position; }
@@ -99,14 +105,25 @@ public:
         return gap;
     }
 
-    OccupancyGrid Grid;
     Rules::Navigation Paths{Grid};
     OpenBattle Battle;
     CombatRules Combat{Authority, Battle};
     UnitOrders Orders{Authority, Grid, Paths, Combat};
+    HarvesterRules Harvesters{Economy, Buildings, Orders.Movement};
+    ProductionRules Production{Economy, Buildings, Passengers, *this};
+    TeamVisibility Fog{Authority.State()};
+    BridgeRules Bridges{Authority, Grid, Combat};
+    GarrisonRules Garrisons{Authority, Grid.Blueprint()};
+    NeutralRules Neutral{Economy, Buildings, Production, Fog};
+    WreckRules Wrecks{Authority, Grid, Bridges};
+    CarrierOrders Carriers{Authority.State(), Orders.Ground, Orders.Book, Combat, Passengers};
+    StructureOrders Structures{Authority.State(), Orders.Ground, Orders.Book, Combat,  Bridges,
+                               Garrisons,         Neutral,       Wrecks,      Carriers};
     std::vector<BuildingSnapshot> Defences;
 
 private:
+    void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}
+
     int steps_ = 0;
 };
 

@@ -37,7 +37,7 @@ void Retaliation::Answer(const EntityState& before, const EntityKey& attackerKey
         UnitDefinitions::Has(before.DefinitionId, &UnitDefinition::IsDecoy) || !hooks_.TakesOrders(before.Key)) {
         return;
     }
-    if (hooks_.Carriers && !combat_.CouldTarget(*victim, *attacker)) {
+    if (!combat_.CouldTarget(*victim, *attacker)) {
         // Perhaps its soldiers can do something about it.
         hooks_.Carriers->SendIntoFight(victim->Entity, *attacker);
     }

@@ -89,9 +89,7 @@ bool UnitCombat::ShootAt(UnitRecord& record, const Shooter& shooter, const Entit
     }
     attack.LastSeen = target.Position;
     NoteBase(record, target);
-    if (hooks_.Carriers) {
-        hooks_.Carriers->SendIntoFight(unit, target);
-    }
+    hooks_.Carriers->SendIntoFight(unit, target);
     gunfire_.FireAt(unit.Key, target);
     return true;
 }

@@ -105,7 +105,7 @@ void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
     const EntityKey& unit = shooter.Entity.Key;
     const auto building = lookout_.FindHiddenGoal(shooter);
     if (!building || !combat_.CanTarget(shooter, *building) || lookout_.IsBeingTaken(shooter, building->Key) ||
-        (hooks_.Structures && hooks_.Structures->CanTake(shooter.Entity, building->Key))) {
+        hooks_.Structures->CanTake(shooter.Entity, building->Key)) {
         return;
     }
     if (book_.Doing<Task::Attack>(unit)) {

@@ -87,7 +87,7 @@ bool UnitMovement::IsIdle(const EntityState& unit) const {
         // Nobody pushes it onto the bridge that it shoots down.
         return false;
     }
-    const auto harvester = hooks_.Harvesters ? hooks_.Harvesters->TryGetSnapshot(unit.Key) : std::nullopt;
+    const auto harvester = hooks_.Harvesters->TryGetSnapshot(unit.Key);
     return !harvester || !harvester->IsHarvesting();
 }
 

@@ -104,7 +104,7 @@ void UnitMovement::GoOnIfWayOpens(const Walker& walker) {
         return;
     }
     book_.Finish(record.Key);
-    if (walker.Definition.IsHarvester && hooks_.Harvesters) {
+    if (walker.Definition.IsHarvester) {
         hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
     }
 }
@@ -114,7 +114,7 @@ bool UnitMovement::TryBegin(const Walker& walker) {
     if (!record.Order || record.HasBegun) {
         return true;
     }
-    if (walker.Definition.IsTransport && hooks_.Carriers && hooks_.Carriers->IsAwaited(record.Key)) {
+    if (walker.Definition.IsTransport && hooks_.Carriers->IsAwaited(record.Key)) {
         return false;
     }
     record.HasBegun = true;
@@ -165,7 +165,7 @@ bool UnitMovement::FollowTask(const Walker& walker) {
     if (record.Doing<Task::Escort>()) {
         escorts_.Follow(record, unit, walker.Definition);
     }
-    return !record.Order || !hooks_.Structures || hooks_.Structures->Follow(record, unit);
+    return !record.Order || hooks_.Structures->Follow(record, unit);
 }
 
 void UnitMovement::FollowPatient(const Walker& walker) {
@@ -377,8 +377,8 @@ void UnitMovement::GiveUp(const Walker& walker) {
 
 bool UnitMovement::TryStay(const Walker& walker) {
     UnitRecord& record = walker.Record;
-    const bool isHarvester = walker.Definition.IsHarvester && hooks_.Harvesters;
-    if (record.IsAtWork() || (isHarvester && record.Order->As<Task::Move>() && !record.Next.empty())) {
+    if (record.IsAtWork() ||
+        (walker.Definition.IsHarvester && record.Order->As<Task::Move>() && !record.Next.empty())) {
         book_.Change(record.Key, {Task::HarvestAuto{}});
         return true;
     }

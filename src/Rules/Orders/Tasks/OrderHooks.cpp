@@ -9,15 +9,15 @@ UnitOrder OrderHooks::ToSettleDown(const EntityKey& unit) const {
 }
 
 bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
-    return Structures && Structures->IsGarrisoned(unit);
+    return Structures->IsGarrisoned(unit);
 }
 
 bool OrderHooks::IsOnBridge(const WorldPosition& place) const {
-    return Structures && Structures->IsOnBridge(place);
+    return Structures->IsOnBridge(place);
 }
 
 std::optional<EntityKey> OrderHooks::CarrierOf(const EntityKey& unit) const {
-    return Carriers ? Carriers->CarrierOf(unit) : std::nullopt;
+    return Carriers->CarrierOf(unit);
 }
 
 }  // namespace Ordovan::Rules

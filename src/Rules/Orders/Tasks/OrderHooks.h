@@ -1,7 +1,9 @@
 #pragma once
 
-// Where other rules have a say in what units do. Set them when the match is built; until then, all units are free:
+// Where other rules have a say in what units do. Set them when the match is built. It always has the rules that are
+// named here; without the functions, all units are free:
 //
+//     orders.Hooks.Carriers = &carriers;
 //     orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return supply.IsImmobile(unit); };
 
 #include <functional>
@@ -20,6 +22,10 @@ class StructureOrders;
 struct UnitOrder;
 
 struct OrderHooks {
+    HarvesterRules* Harvesters = nullptr;
+    StructureOrders* Structures = nullptr;
+    CarrierOrders* Carriers = nullptr;
+
     /// Units that take no orders and never fight by themselves: somebody steers them, or they are practice targets.
     std::function<bool(const EntityKey& unit)> IsPassive = [](const EntityKey&) { return false; };
     /// Units that can't move now. Their orders end.
@@ -53,13 +59,6 @@ struct OrderHooks {
     /// Whether such a shot there sets off crystal that harms everybody around.
     std::function<bool(const WorldPosition& place, DamageCause shot, double splash)> SetsOffCrystal =
         [](const WorldPosition&, DamageCause, double) { return false; };
-    /// Told when a player sends one of its harvesters somewhere.
-    HarvesterRules* Harvesters = nullptr;
-    /// Without it, units find nothing to do at bridges and in buildings.
-    StructureOrders* Structures = nullptr;
-    /// Without it, transports carry nobody.
-    CarrierOrders* Carriers = nullptr;
-
     /// What a unit does last that had to pack up, and is to be there as it was before.
     UnitOrder ToSettleDown(const EntityKey& unit) const;
     bool IsGarrisoned(const EntityKey& unit) const;

@@ -1,4 +1,5 @@
 #include <array>
+#include <gtest/gtest.h>
 #include <numeric>
 
 #include "Rules/Orders/OrdersFixture.h"

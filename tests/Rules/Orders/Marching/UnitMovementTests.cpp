@@ -1,3 +1,4 @@
+#include <gtest/gtest.h>
 #include <numeric>
 
 #include "Match/Ground/DirectMovement.h"
