@@ -23,6 +23,7 @@ void MatchRules::ConnectOrders() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
     Orders.Hooks.Carriers = &Carriers;
+    Orders.Hooks.Captures = &Captures;
     Orders.Hooks.IsImmobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
     Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
@@ -99,12 +100,12 @@ void MatchRules::ConnectBattlefield() {
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
-    Structures.IsSafe = [this](EntityState unit, const WorldPosition& place) {
+    Captures.IsSafe = [this](EntityState unit, const WorldPosition& place) {
         unit.Position = place;
         const auto threats = Orders.Combat.Withdrawal().FindThreats(unit, /*nearly=*/0);
         return threats && threats->empty();
     };
-    Structures.Claim = [this](const EntityKey& building, int team) { Orders.Combat.Spare(building, team); };
+    Captures.Claim = [this](const EntityKey& building, int team) { Orders.Combat.Spare(building, team); };
     Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
         Structures.AwaitEndOfFire(unit, structure);
     };

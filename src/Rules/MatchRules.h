@@ -132,6 +132,7 @@ struct MatchRules {
 
     // What units do with all that
     CarrierOrders Carriers;
+    CaptureOrders Captures;
     StructureOrders Structures;
 
     // What harms whoever comes near

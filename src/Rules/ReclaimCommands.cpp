@@ -80,7 +80,7 @@ void ReclaimCommands::PassOrdersOn(const EntityKey& engineer, const EntityKey& v
     for (const UnitOrder& order : record->Next) {
         const auto* move = order.As<Task::Move>();
         const auto* escort = order.As<Task::Escort>();
-        if (escort || (move && move->CaptureAt && definition.Damage > 0)) {
+        if (escort || (move && order.BuildingAt && definition.Damage > 0)) {
             const WorldPosition& place = escort ? escort->Shown : move->Shown;
             book.Append(vehicle, {Task::AttackMove{place}, place});
         } else if (move) {

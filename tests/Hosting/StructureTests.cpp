@@ -644,7 +644,7 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     const EntityKey engineer = Add(Human, "Engineer", 150, 190);
     Match.Rules().RefreshFog();
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, derrick});
-    ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
+    ASSERT_EQ(Match.Rules().Captures.Snapshot().size(), 1);
     Play(20);
     EXPECT_EQ(Entity(derrick).Owner, Human);
     EXPECT_FALSE(Exists(engineer));
@@ -704,7 +704,7 @@ TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {
     const WorldPosition place = Entity(derrick).Position;
     ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, place));
     Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, place});
-    EXPECT_TRUE(Match.Rules().Structures.SnapshotCaptures().empty()) << "that would tell that it still stands";
+    EXPECT_TRUE(Match.Rules().Captures.Snapshot().empty()) << "that would tell that it still stands";
     Play(40);
     EXPECT_EQ(Entity(derrick).Owner, Human);
     EXPECT_FALSE(Exists(engineer));
@@ -717,11 +717,11 @@ TEST_F(VillageScene, AnEngineerTakesTheDerrickThatNobodySeesAnyMore) {
     const EntityKey scout = Add(Human, "Humvee", 330, 330);
     Match.Rules().RefreshFog();
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, derrick});
-    ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
+    ASSERT_EQ(Match.Rules().Captures.Snapshot().size(), 1);
     Match.Rules().Authority.RemoveEntity(scout);
     Match.Rules().RefreshFog();
     Play(2);
-    EXPECT_TRUE(Match.Rules().Structures.SnapshotCaptures().empty()) << "that would tell that it still stands";
+    EXPECT_TRUE(Match.Rules().Captures.Snapshot().empty()) << "that would tell that it still stands";
     Play(30);
     EXPECT_EQ(Entity(derrick).Owner, Human);
 }
@@ -754,7 +754,7 @@ TEST_F(VillageScene, AnEngineerGoesBackToHisArmyWhenEnemiesComeOut) {
     }
     Order(CommandKind::AttackStructure, Payload::UnitsAt{army, Entity(plant).Position});
     Play(2);
-    ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
+    ASSERT_EQ(Match.Rules().Captures.Snapshot().size(), 1);
     for (int i = 0; i < 4; ++i) {
         Add(Computer, "Minigunner", 310, 190 + 6.0 * i);
     }

@@ -54,7 +54,7 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.Garrisons = rules_.Garrisons.Snapshot();
     sources.ControlPoints = rules_.ControlPoints.Snapshot();
     sources.Bridges = rules_.Bridges.Snapshot();
-    sources.Captures = rules_.Structures.SnapshotCaptures();
+    sources.Captures = rules_.Captures.Snapshot();
     sources.Transports = rules_.Passengers.Snapshot();
     sources.UnitAbilities = rules_.UnitAbilities.Snapshot();
     sources.Abilities = rules_.Strikes.Snapshot(sources.ViewerOwner);

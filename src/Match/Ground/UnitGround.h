@@ -29,6 +29,11 @@ public:
     /// The same, but of several free cells the one nearest to `from`: the near side of a building.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
 
+    /// Where somebody goes who is to do something at a place that may be built on: to its near side.
+    WorldPosition Beside(const WorldPosition& place, const WorldPosition& from) const {
+        return Sanitize(place, {.IsVehicle = true}, from);
+    }
+
     /// For a place in water or rock, the land beside it on the side of `from`; `place` itself when that's land or lies
     /// right beside it.
     WorldPosition OnThisSide(const WorldPosition& place, const WorldPosition& from) const;

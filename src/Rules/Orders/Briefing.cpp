@@ -9,6 +9,7 @@
 #include "Match/Ground/Reversing.h"
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Marching/Escorts.h"
+#include "Rules/Orders/Tasks/CaptureOrders.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
@@ -138,32 +139,33 @@ void Briefing::AttackMove(const Member& member, const Mission& mission) {
     const bool isForBuilding = mission.Kind() == CommandKind::AttackStructure;
     const auto building = isForBuilding ? FindBuilding(state_, ground_.Grid(), place) : std::nullopt;
     if (building && member.Definition.IsTransport && mission.Company->IsOnGround() &&
-        hooks_.Structures->CanTake(member.Unit, building->Key)) {
+        hooks_.Captures->CanTake(member.Unit, building->Key)) {
         // The others fight: it would lose its engineer.
-        return ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, place});
+        return ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown}, place);
     }
     if (member.Definition.Damage > 0) {
-        UnitOrder order{Task::AttackMove{member.Shown, isForBuilding ? std::optional(place) : std::nullopt},
-                        member.Goal, mission.Meeting, mission.Company};
+        UnitOrder order{Task::AttackMove{member.Shown}, member.Goal, mission.Meeting, mission.Company,
+                        isForBuilding ? std::optional(place) : std::nullopt};
         // Whoever is shooting at somebody on its way goes on with that: it would meet them again at its next step.
         return IsInFight(member.Unit.Key) && !mission.IsAfterRest()
                    ? book_.ReplaceRest(member.Unit.Key, std::move(order))
                    : Send(member, mission, std::move(order));
     }
-    const auto captureAt = member.Definition.IsEngineer ? std::optional(place) : std::nullopt;
+    const auto buildingAt = member.Definition.IsEngineer ? std::optional(place) : std::nullopt;
     if (mission.Company->Fighters().empty()) {
         const auto back = std::make_shared<const UnitOrder>(UnitOrder{Task::GetAway{}, member.Unit.Position});
-        const Task::Move move{.Shown = member.Shown, .CaptureAt = captureAt, .IfGone = isForBuilding ? back : nullptr};
-        Send(member, mission, {move, member.Goal, mission.Meeting});
+        const Task::Move move{.Shown = member.Shown, .IfGone = isForBuilding ? back : nullptr};
+        Send(member, mission, {move, member.Goal, mission.Meeting, nullptr, buildingAt});
     } else {
-        ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown, captureAt});
+        ComeBehind(member, mission, {mission.Company, member.Unit.Position, member.Shown}, buildingAt);
     }
 }
 
-void Briefing::ComeBehind(const Member& member, const Mission& mission, Task::Escort escort) {
+void Briefing::ComeBehind(const Member& member, const Mission& mission, Task::Escort escort,
+                          const std::optional<WorldPosition>& buildingAt) {
     // A harvester would be there before them: it goes on with its work.
     if (!member.Definition.IsHarvester) {
-        Send(member, mission, {std::move(escort)});
+        Send(member, mission, {.Task = std::move(escort), .BuildingAt = buildingAt});
     }
 }
 

@@ -39,7 +39,8 @@ private:
     /// Each to another side.
     void Scatter(const Member& member, std::ptrdiff_t number);
     /// Whoever can't fight stays behind those who do.
-    void ComeBehind(const Member& member, const Mission& mission, Task::Escort escort);
+    void ComeBehind(const Member& member, const Mission& mission, Task::Escort escort,
+                    const std::optional<WorldPosition>& buildingAt = std::nullopt);
     void Attack(const Member& member, const Mission& mission);
     /// A dog, for the soldiers around an enemy whom only the others can hurt.
     void ComeAlong(const Member& member, const Mission& mission, const WorldPosition& enemy);

@@ -151,10 +151,11 @@ void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place,
                            const std::optional<WorldPosition>& rallyPoint) {
     if (const auto member = muster_.TryMember(unit)) {
         const WorldPosition shown = ground_.OnLand(place, member->Body);
-        const auto captureAt = member->Definition.IsEngineer ? rallyPoint : std::nullopt;
-        const UnitTask task = member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown})
-                                                            : Task::Move{.Shown = shown, .CaptureAt = captureAt};
-        book_.Give(unit, {task, ground_.Sanitize(place, member->Body)});
+        const UnitTask task =
+            member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown}) : Task::Move{.Shown = shown};
+        book_.Give(unit, {.Task = task,
+                          .TargetPos = ground_.Sanitize(place, member->Body),
+                          .BuildingAt = member->Definition.IsEngineer ? rallyPoint : std::nullopt});
         // Nobody uses up an engineer who may have been trained for something else.
         const auto house = rallyPoint && !member->Definition.IsEngineer
                                ? hooks_.Structures->TryEnter(*rallyPoint, {}, member->Unit)

@@ -38,6 +38,7 @@ public:
         Orders.Hooks.Harvesters = &Harvesters;
         Orders.Hooks.Structures = &Structures;
         Orders.Hooks.Carriers = &Carriers;
+        Orders.Hooks.Captures = &Captures;
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
         for (const CommandKind kind : AllOf<CommandKind>()) {
             Router.RegisterHandler(kind, Orders.Commands);
@@ -117,8 +118,9 @@ public:
     NeutralRules Neutral{Economy, Buildings, Production, Fog};
     WreckRules Wrecks{Authority, Grid, Bridges};
     CarrierOrders Carriers{Authority.State(), Orders.Ground, Orders.Book, Combat, Passengers};
+    CaptureOrders Captures{Authority.State(), Orders.Ground, Orders.Book, Neutral, Carriers};
     StructureOrders Structures{Authority.State(), Orders.Ground, Orders.Book, Combat,  Bridges,
-                               Garrisons,         Neutral,       Wrecks,      Carriers};
+                               Garrisons,         Wrecks,        Carriers,    Captures};
     std::vector<BuildingSnapshot> Defences;
 
 private:

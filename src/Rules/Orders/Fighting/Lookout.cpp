@@ -148,8 +148,7 @@ std::optional<EntityState> Lookout::FindBuildingAt(const Shooter& shooter, const
 
 std::optional<EntityState> Lookout::FindHiddenGoal(const Shooter& shooter) const {
     const UnitOrder* order = book_.ErrandOf(shooter.Entity.Key);
-    const auto* attack = order ? order->As<Task::AttackMove>() : nullptr;
-    const auto place = attack ? attack->UnseenPlace : std::nullopt;
+    const auto place = order && order->As<Task::AttackMove>() ? order->BuildingAt : std::nullopt;
     const auto building = place ? FindBuilding(state_, ground_.Grid(), *place) : std::nullopt;
     return building && state_.TeamOf(building->Owner) != 0 && combat_.CouldTarget(shooter, *building) ? building
                                                                                                       : std::nullopt;

@@ -3,8 +3,8 @@
 #include <limits>
 
 #include "Rules/Orders/Marching/Company.h"
+#include "Rules/Orders/Tasks/CaptureOrders.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
-#include "Rules/Orders/Tasks/StructureOrders.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -105,7 +105,7 @@ void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
     const EntityKey& unit = shooter.Entity.Key;
     const auto building = lookout_.FindHiddenGoal(shooter);
     if (!building || !combat_.CanTarget(shooter, *building) || lookout_.IsBeingTaken(shooter, building->Key) ||
-        hooks_.Structures->CanTake(shooter.Entity, building->Key)) {
+        hooks_.Captures->CanTake(shooter.Entity, building->Key)) {
         return;
     }
     if (book_.Doing<Task::Attack>(unit)) {
@@ -115,7 +115,7 @@ void UnitCombat::GoForHiddenGoal(const Shooter& shooter) {
     if (book_.Find(unit)->Next.empty()) {
         // Then it fights on for the place.
         UnitOrder then = *book_.OrderOf(unit);
-        std::get<Task::AttackMove>(then.Task).UnseenPlace.reset();
+        then.BuildingAt.reset();
         then.TargetPos = then.TargetPos.value_or(shooter.Entity.Position);
         book_.Interrupt(unit, std::move(attack), std::move(then));
     } else {

@@ -16,6 +16,7 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
+class CaptureOrders;
 class CarrierOrders;
 class HarvesterRules;
 class StructureOrders;
@@ -25,6 +26,7 @@ struct OrderHooks {
     HarvesterRules* Harvesters = nullptr;
     StructureOrders* Structures = nullptr;
     CarrierOrders* Carriers = nullptr;
+    CaptureOrders* Captures = nullptr;
 
     /// Units that take no orders and never fight by themselves: somebody steers them, or they are practice targets.
     std::function<bool(const EntityKey& unit)> IsPassive = [](const EntityKey&) { return false; };

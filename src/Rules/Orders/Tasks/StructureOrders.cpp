@@ -4,7 +4,6 @@
 
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/GroundVector.h"
-#include "Rules/Orders/Tasks/FindBuilding.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -16,12 +15,6 @@ constexpr double AttackTolerance = 4;
 constexpr double WaitSeconds = 15;
 /// How long they stay outside at least once it has burnt.
 constexpr double FireSeconds = 5;
-/// Between two tries to get to a building that is to be captured.
-constexpr double RetrySeconds = 10;
-/// Between the places at which somebody looks whether his way is safe.
-constexpr double LookAhead = 12;
-/// Whoever is so near to the building that he is to take turns back for nobody.
-constexpr double LastSteps = 40;
 
 }  // namespace
 
@@ -33,7 +26,7 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
         case CommandKind::AttackStructure:
             return TryAttack(command, unit);
         case CommandKind::AttackTarget:
-            return TryCapture(std::get<Payload::UnitsTarget>(payload).Target, unit);
+            return captures_.TryOrder(std::get<Payload::UnitsTarget>(payload).Target, unit);
         case CommandKind::LoadTransport:
             return carriers_.TryBoard(std::get<Payload::UnitsTarget>(payload).Target, unit);
         default:
@@ -50,8 +43,8 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
     Bridge* bridge = bridges_.Find(place, EnterTolerance);
     if (bridge && bridge->IsDestroyed()) {
         return bridges_.CanRepair(unit, *bridge)
-                   ? std::optional(
-                         UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position), unit)})
+                   ? std::optional(UnitOrder{Task::RepairBridge{bridge},
+                                             ground_.Beside(bridge->NearestAnchor(unit.Position), unit.Position)})
                    : std::nullopt;
     }
     GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
@@ -78,7 +71,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
     }
     const UnitTask task =
         use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
-    return UnitOrder{task, Beside(structure->Center(), unit)};
+    return UnitOrder{task, ground_.Beside(structure->Center(), unit.Position)};
 }
 
 bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
@@ -125,21 +118,6 @@ WorldPosition StructureOrders::MiddleOf(std::span<const EntityKey> group) const 
     return sum.Scaled(1 / count).From({});
 }
 
-std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
-    const auto target = CanTake(unit, building) ? state_.TryGetLiving(building) : std::nullopt;
-    if (!target) {
-        return std::nullopt;
-    }
-    auto back = std::make_shared<const UnitOrder>(UnitOrder{Task::GetAway{}, unit.Position});
-    return UnitOrder{Task::Capture{building, target->Owner, target->Position, std::move(back)},
-                     Beside(target->Position, unit)};
-}
-
-bool StructureOrders::CanTake(const EntityState& unit, const EntityKey& building) const {
-    const auto takes = [&](const EntityState& engineer) { return neutral_.CanCapture(engineer, building); };
-    return takes(unit) || std::ranges::any_of(carriers_.CrewOf(unit), takes);
-}
-
 void StructureOrders::SendOut(const CommandExecution& command) {
     const CommandKind kind = command.Request.Kind;
     const auto* goal = std::get_if<Payload::UnitsAt>(&command.Request.Payload);
@@ -168,7 +146,7 @@ void StructureOrders::AwaitEndOfFire(const EntityKey& soldier, GarrisonStructure
     const auto outside = state_.TryGetLiving(soldier);
     if (outside && !book_.OrderOf(soldier)) {
         book_.Interrupt(soldier, {Task::GoBack{state_.Now() + FireSeconds}, outside->Position},
-                        {Task::Garrison{&structure}, Beside(structure.Center(), *outside)});
+                        {Task::Garrison{&structure}, ground_.Beside(structure.Center(), outside->Position)});
     }
 }
 
@@ -186,73 +164,12 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit) {
         return GoOn(record, crossing->Bridge->IsDestroyed());
     } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
         FollowReclaim(*reclaim, record, unit);
-    } else if (auto* capture = order.As<Task::Capture>()) {
-        return FollowCapture(*capture, record, unit);
     } else if (const auto* board = order.As<Task::Board>()) {
         carriers_.Follow(*board, record, unit);
-    } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
-        LookForCapture(*move, record, unit);
-    } else if (const auto* escort = order.As<Task::Escort>(); escort && escort->CaptureAt) {
-        const bool hasPurpose = AwaitCapture(*escort->CaptureAt, unit);
-        if (!hasPurpose && !record.Next.empty() && record.Next.front().As<Task::Escort>()) {
-            // The same army goes on to the next building, where he may be needed.
-            book_.Finish(unit.Key);
-        }
-    } else if (const auto* attack = record.Errand()->As<Task::AttackMove>();
-               attack && attack->UnseenPlace && !carriers_.PassengersOf(unit.Key).empty()) {
-        AwaitCapture(*attack->UnseenPlace, unit);
-    }
-    return true;
-}
-
-void StructureOrders::LookForCapture(const Task::Move& order, UnitRecord& record, const EntityState& unit) {
-    const auto building = FindBuilding(state_, ground_.Grid(), *order.CaptureAt);
-    auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
-    if (capture) {
-        auto& task = std::get<Task::Capture>(capture->Task);
-        task.IfGone = order.IfGone ? order.IfGone : task.IfGone;
-        book_.Change(unit.Key, std::move(*capture));
-    } else if (!building && order.IfGone && neutral_.IsInSight(unit, *order.CaptureAt)) {
-        LeaveOff(record, *order.IfGone, /*isGone=*/true);
-    }
-}
-
-bool StructureOrders::AwaitCapture(const WorldPosition& place, const EntityState& unit) {
-    const auto building = FindBuilding(state_, ground_.Grid(), place);
-    auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
-    if (!capture) {
-        return false;
-    }
-    Claim(building->Key, state_.TeamOf(unit.Owner));
-    const UnitOrder& now = *book_.OrderOf(unit.Key);
-    if (!now.IsOwnFight() && IsWaySafe(unit, *building)) {
-        std::get<Task::Capture>(capture->Task).IfGone = std::make_shared<const UnitOrder>(now);
-        book_.Change(unit.Key, std::move(*capture));
-    }
-    return true;
-}
-
-bool StructureOrders::IsWaySafe(const EntityState& unit, const EntityState& building) const {
-    const auto way = GroundVector::Between(unit.Position, building.Position);
-    for (double done = 0; done < way.Length(); done += LookAhead) {
-        const WorldPosition place = way.AtMost(done).From(unit.Position);
-        if (neutral_.IsInReach(building.Key, place)) {
-            break;
-        }
-        if (!IsSafe(unit, place)) {
-            return false;
-        }
-    }
-    return true;
-}
-
-void StructureOrders::LeaveOff(UnitRecord& record, const UnitOrder& then, bool isGone) {
-    const bool isAlone = then.As<Task::GetAway>() != nullptr;
-    if (isAlone && (!isGone || !record.Next.empty())) {
-        book_.Finish(record.Key);
     } else {
-        book_.Change(record.Key, then);
+        return captures_.Follow(record, unit);
     }
+    return true;
 }
 
 bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
@@ -272,7 +189,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     if (!structure.IsInReach(unit.Position)) {
         if (!record.IsMoving() && isWaiting) {
             // Others have pushed it away from the door.
-            record.GoTo(Beside(structure.Center(), unit));
+            record.GoTo(ground_.Beside(structure.Center(), unit.Position));
         } else {
             GoOn(record, true);
         }
@@ -283,7 +200,8 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
         record.Stay();
     } else if (const auto enemy = use == GarrisonUse::EnterOnceLeft ? FindDefender(structure, unit) : std::nullopt) {
         // It fights for the house, and then goes in.
-        book_.Interrupt(unit.Key, {Task::Attack{*enemy, {}, unit.Position}}, {order, Beside(structure.Center(), unit)});
+        book_.Interrupt(unit.Key, {Task::Attack{*enemy, {}, unit.Position}},
+                        {order, ground_.Beside(structure.Center(), unit.Position)});
     } else if (!isAboutToOpen && (!isWaiting || !structure.IsRuin())) {
         garrisons_.TryEnter(unit.Key, structure);
         book_.Finish(unit.Key);
@@ -322,74 +240,6 @@ void StructureOrders::FollowReclaim(const Task::Reclaim& order, UnitRecord& reco
     } else if (record.IsMoving()) {
         record.Stay();
     }
-}
-
-bool StructureOrders::FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit) {
-    if (!neutral_.IsInSight(unit, order.Place)) {
-        // He goes on, and sees what is left of it.
-        const WorldPosition place = order.Place;
-        const Task::Move move{.Shown = place, .CaptureAt = place, .IfGone = order.IfGone};
-        book_.Change(unit.Key, {move, Beside(place, unit)});
-        return true;
-    }
-    if (!IsCapturing(order, unit)) {
-        LeaveOff(record, *order.IfGone, !state_.TryGetLiving(order.Building));
-        return true;
-    }
-    Claim(order.Building, state_.TeamOf(unit.Owner));
-    if (neutral_.TryCapture(unit.Key, order.Building)) {
-        return false;
-    }
-    if (order.IfGone->As<Task::Escort>() && GroundDistance(unit.Position, order.Place) > LastSteps &&
-        !IsWaySafe(unit, *state_.TryGetEntity(order.Building))) {
-        // Somebody has come out to meet the army that he was with.
-        book_.Change(unit.Key, UnitOrder(*order.IfGone));
-        return true;
-    }
-    if (neutral_.IsInReach(order.Building, unit.Position)) {
-        record.Stay();
-        LetEngineerOut(order, unit);
-    } else if (!record.IsMoving() && state_.Now() >= record.NextChase) {
-        // There was no way, or it can't get near enough.
-        record.NextChase = state_.Now() + RetrySeconds;
-        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position, unit));
-    }
-    return true;
-}
-
-bool StructureOrders::IsCapturing(const Task::Capture& order, const EntityState& unit) const {
-    const auto building = state_.TryGetLiving(order.Building);
-    return building && building->Owner == order.Owner && CanTake(unit, building->Key);
-}
-
-void StructureOrders::LetEngineerOut(Task::Capture& order, const EntityState& carrier) {
-    if (order.Engineer && book_.Doing<Task::Capture>(*order.Engineer)) {
-        return;
-    }
-    const auto aboard = carriers_.PassengersOf(carrier.Key);
-    const auto engineer = std::ranges::find_if(
-        aboard, [&](const EntityState& passenger) { return neutral_.CanCapture(passenger, order.Building); });
-    if (engineer == aboard.end()) {
-        // He is still on his way to the carrier.
-        return;
-    }
-    order.Engineer = engineer->Key;
-    const auto leaves = [&](const EntityState& passenger) { return passenger.Key == order.Engineer; };
-    for (const EntityKey& outside : carriers_.LetOut(carrier.Key, leaves)) {
-        book_.Give(outside, *TryCapture(order.Building, *state_.TryGetEntity(outside)));
-    }
-}
-
-std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
-    std::vector<NeutralCaptureSnapshot> captures;
-    for (const auto& [id, record] : book_.All()) {
-        const auto* order = record.Doing<Task::Capture>();
-        const auto engineer = order ? state_.TryGetLiving(record.Key) : std::nullopt;
-        if (engineer && IsCapturing(*order, *engineer)) {
-            captures.push_back({.Engineer = engineer->Key, .Target = order->Building, .Owner = engineer->Owner});
-        }
-    }
-    return captures;
 }
 
 std::vector<Reclaimer> StructureOrders::Reclaimers() const {

@@ -1,9 +1,9 @@
 #pragma once
 
-// What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, at wrecks, and at
-// transports. It makes a command into an order, and once the order has brought the unit there, lets it act.
+// What units do at bridges, in the buildings of the landscape, and at wrecks. It makes a command into an order, and
+// once the order has brought the unit there, lets it act. Buildings to take over and transports have rules of their
+// own, which it asks.
 
-#include <functional>
 #include <optional>
 #include <span>
 #include <vector>
@@ -12,8 +12,8 @@
 #include "Rules/Battlefield/Spoils/ReclaimRules.h"
 #include "Rules/Battlefield/Structures/BridgeRules.h"
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
-#include "Rules/Battlefield/Structures/NeutralRules.h"
 #include "Rules/Combat/CombatRules.h"
+#include "Rules/Orders/Tasks/CaptureOrders.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
 
 namespace Ordovan::Rules {
@@ -23,23 +23,17 @@ using namespace Match;
 class StructureOrders {
 public:
     StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, CombatRules& combat,
-                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, WreckRules& wrecks,
-                    CarrierOrders& carriers)
+                    BridgeRules& bridges, GarrisonRules& garrisons, WreckRules& wrecks, CarrierOrders& carriers,
+                    CaptureOrders& captures)
         : state_(state),
           ground_(ground),
           book_(book),
           combat_(combat),
           bridges_(bridges),
           garrisons_(garrisons),
-          neutral_(neutral),
           wrecks_(wrecks),
-          carriers_(carriers) {}
-
-    /// Whether the unit's side sees that no enemy would shoot at it there.
-    std::function<bool(const EntityState& unit, const WorldPosition& place)> IsSafe =
-        [](const EntityState&, const WorldPosition&) { return true; };
-    /// A team is about to take a building, and needn't destroy it.
-    std::function<void(const EntityKey& building, int team)> Claim = [](const EntityKey&, int) {};
+          carriers_(carriers),
+          captures_(captures) {}
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
@@ -52,7 +46,7 @@ public:
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// An engineer goes there and makes the wreck drive again.
     UnitOrder Reclaim(const WreckSnapshot& wreck, const EntityState& engineer) const {
-        return {Task::Reclaim{wreck.Id}, Beside(wreck.Position, engineer)};
+        return {Task::Reclaim{wreck.Id}, ground_.Beside(wreck.Position, engineer.Position)};
     }
     /// Those come out whom the command sends elsewhere.
     void SendOut(const CommandExecution& command);
@@ -63,17 +57,12 @@ public:
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
-    /// The unit is an engineer who can take the building over, or brings one.
-    bool CanTake(const EntityState& unit, const EntityKey& building) const;
-    /// Engineers and carriers on their way to a building.
-    std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
     /// Engineers at wrecks, or on their way there.
     std::vector<Reclaimer> Reclaimers() const;
 
 private:
     std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
     WorldPosition MiddleOf(std::span<const EntityKey> group) const;
-    std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
 
     /// Those of a team who march around by another bridge needn't once their engineer has rebuilt this one. An enemy's
     /// engineer turns nobody back.
@@ -86,25 +75,7 @@ private:
     bool IsBeingRebuilt(const GarrisonStructure& structure, const EntityState& unit) const;
     /// The nearest of those inside whom the unit can fight.
     std::optional<EntityKey> FindDefender(const GarrisonStructure& structure, const EntityState& unit) const;
-    /// Makes the way to a place the capture of the building there, once the unit's side sees it.
-    void LookForCapture(const Task::Move& order, UnitRecord& record, const EntityState& unit);
-    /// The same for who comes with an army: he stays with it until nobody would shoot at him on the last steps. False
-    /// when there is nothing to take.
-    bool AwaitCapture(const WorldPosition& place, const EntityState& unit);
-    bool IsWaySafe(const EntityState& unit, const EntityState& building) const;
     void FollowReclaim(const Task::Reclaim& order, UnitRecord& record, const EntityState& engineer);
-    bool FollowCapture(Task::Capture& order, UnitRecord& record, const EntityState& unit);
-    /// The building is still whose it was when the order was given.
-    bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
-    /// Lets an engineer out, and another one if he falls.
-    void LetEngineerOut(Task::Capture& order, const EntityState& carrier);
-    /// There is nothing to take any more. Nobody stays near the enemy for nothing, nor behind the army that he came
-    /// with.
-    void LeaveOff(UnitRecord& record, const UnitOrder& then, bool isGone);
-    /// Where the unit goes that wants to be near a place which may be built on: to the near side.
-    WorldPosition Beside(const WorldPosition& place, const EntityState& unit) const {
-        return ground_.Sanitize(place, {.IsVehicle = true}, unit.Position);
-    }
 
     const MatchState& state_;
     const UnitGround& ground_;
@@ -112,9 +83,9 @@ private:
     CombatRules& combat_;
     BridgeRules& bridges_;
     GarrisonRules& garrisons_;
-    NeutralRules& neutral_;
     WreckRules& wrecks_;
     CarrierOrders& carriers_;
+    CaptureOrders& captures_;
 };
 
 }  // namespace Ordovan::Rules

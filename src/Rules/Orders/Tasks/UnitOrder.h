@@ -31,9 +31,8 @@ struct Move {
     WorldPosition Shown{};
     /// The unit drives backwards.
     bool Reverse = false;
-    /// An engineer on the attack takes over what stands here, as soon as he sees it.
-    std::optional<WorldPosition> CaptureAt{};
-    /// What he does when he sees that it is gone; null for who is to be there in any case.
+    /// What an engineer does when he sees that the building is gone for which he is sent; null for who is to be there
+    /// in any case.
     std::shared_ptr<const UnitOrder> IfGone{};
     /// It is sent to this depot, or to another one if that is lost, and goes on as good as new.
     std::optional<EntityKey> Depot{};
@@ -46,8 +45,6 @@ struct Move {
 struct AttackMove {
     /// As with Move.
     WorldPosition Shown{};
-    /// It is sent for the enemy's building that was last seen here, and goes for that as soon as it is seen again.
-    std::optional<WorldPosition> UnseenPlace{};
 };
 struct Attack {
     EntityKey Target;
@@ -73,7 +70,6 @@ struct Escort {
     WorldPosition Start{};
     /// As with Move.
     WorldPosition Shown{};
-    std::optional<WorldPosition> CaptureAt{};
 };
 /// Back to where the unit stood before it went after an enemy. Never shown to the player.
 struct GoBack {
@@ -166,6 +162,9 @@ struct UnitOrder {
     std::optional<WorldPosition> SharedGoal{};
     /// Whom the unit is on the march with; none for who goes alone.
     std::shared_ptr<Rules::Company> Company{};
+    /// The unit is sent for the building here, which its side may not see yet. As soon as it does, fighters attack it,
+    /// and engineers take it over.
+    std::optional<WorldPosition> BuildingAt{};
 
     /// The unit fights whom it meets, and then goes on.
     bool LeavesRoomForFights() const {
