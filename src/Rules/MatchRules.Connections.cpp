@@ -116,7 +116,7 @@ void MatchRules::ConnectBattlefield() {
         Orders.Movement.StepAside(unit, place);
     };
     Bridges.Warn = [this, stepAside](const EntityKey& unit, const WorldPosition& bank) {
-        if (MayLeave(unit, Urge::Danger, Orders.Book, Orders.Hooks) && !Orders.Movement.HasMoveTarget(unit)) {
+        if (MayLeave(unit, Urge::Danger, Orders.Book, Orders.Hooks) && !Orders.Book.IsMoving(unit)) {
             stepAside(unit, bank);
         }
     };
@@ -151,10 +151,7 @@ void MatchRules::ConnectBattlefield() {
 }
 
 void MatchRules::ConnectSupport() {
-    Supply.IsOnItsWay = [this](const EntityKey& truck) {
-        const UnitRecord* record = Orders.Book.Find(truck);
-        return record && record->IsMoving();
-    };
+    Supply.IsOnItsWay = [this](const EntityKey& truck) { return Orders.Book.IsMoving(truck); };
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
     Support.IsFree = [this](const EntityKey& unit) { return MayLeave(unit, Urge::Help, Orders.Book, Orders.Hooks); };
     Support.TrySend = [this](const EntityState& unit, const WorldPosition& place) {

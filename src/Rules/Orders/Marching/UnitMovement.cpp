@@ -9,7 +9,6 @@
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Tasks/CarrierOrders.h"
-#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -29,12 +28,6 @@ constexpr int MaxRescues = 4;
 /// What a harvester is told that has given up.
 constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
-/// How long a unit that has come to a control point waits for comrades who get nearer to it.
-constexpr double ComradesSeconds = 10;
-/// Whoever was to be repaired first goes on without that only with so much of its health.
-constexpr double FitToFight = 0.5;
-/// A medic follows his patient when they are farther from where he is going.
-constexpr double PatientDistance = 8;
 
 }  // namespace
 
@@ -48,6 +41,7 @@ UnitMovement::UnitMovement(const MatchState& state, const UnitGround& ground, Ru
       footwork_(footwork),
       navigation_(navigation),
       ways_(state, ground, footwork, navigation, book),
+      stopovers_(state, ground, navigation, book, hooks),
       escorts_(state, ground, crowd, book, hooks) {}
 
 void UnitMovement::Tick(double dt) {
@@ -138,66 +132,11 @@ void UnitMovement::DoDeed(const EntityKey& unit) {
 bool UnitMovement::FollowTask(const Walker& walker) {
     UnitRecord& record = walker.Record;
     const EntityState& unit = walker.Unit;
-    if (const auto* take = record.Doing<Task::TakePoint>()) {
-        const auto isTaking = hooks_.IsTakingPoint(take->Place, state_.TeamOf(unit.Owner));
-        if (!isTaking || (!*isTaking && state_.Now() >= take->Until)) {
-            // Hurt soldiers make use of the hospital.
-            book_.Change(record.Key, {Task::GetRepaired{}});
-        }
-    }
-    const auto* repair = record.Doing<Task::GetRepaired>();
-    if (repair && !hooks_.IsInCare(unit)) {
-        const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
-        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(walker);
-    }
-    if (record.Doing<Task::HelpOthers>() && !hooks_.IsHelping(record.Key)) {
-        book_.Finish(record.Key);
-    }
-    if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
-        const auto depot = state_.TryGetEntity(*move->Depot);
-        if (!depot || !IsDepotOf(unit, *depot)) {
-            SeekDepot(walker);
-        }
-    }
-    if (const auto* move = record.Doing<Task::Move>(); move && move->Patient) {
-        FollowPatient(walker);
-    }
+    stopovers_.Follow(record, unit, walker.Definition);
     if (record.Doing<Task::Escort>()) {
         escorts_.Follow(record, unit, walker.Definition);
     }
     return !record.Order || hooks_.Structures->Follow(record, unit);
-}
-
-void UnitMovement::FollowPatient(const Walker& walker) {
-    UnitRecord& record = walker.Record;
-    auto* move = record.Doing<Task::Move>();
-    const auto patient = state_.TryGetLiving(*move->Patient);
-    const bool isHurt = patient && NeedsHelpOf(*patient, walker.Definition);
-    if (isHurt && GroundDistance(patient->Position, move->Shown) > PatientDistance) {
-        move->Shown = patient->Position;
-        move->Reverse = false;
-        record.Order->SharedGoal.reset();
-        record.GoTo(ground_.Sanitize(patient->Position, walker.Body));
-    } else if (!record.IsMoving() && !(isHurt && HasMoveTarget(patient->Key))) {
-        book_.Finish(record.Key);
-    }
-}
-
-void UnitMovement::SeekDepot(const Walker& walker) {
-    const EntityState& unit = walker.Unit;
-    const auto other = state_.FindNearest(unit.Position, [&](const EntityState& entity) {
-        return IsDepotOf(unit, entity) &&
-               navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, walker.Body), walker.Body)
-                   .value_or(true);
-    });
-    if (other) {
-        book_.Change(unit.Key, {Task::Move{.Shown = other->Position, .Depot = other->Key},
-                                ground_.Sanitize(other->Position, walker.Body, unit.Position)});
-    } else if (unit.HitPoints < FitToFight * unit.MaxHitPoints) {
-        book_.End(unit.Key);
-    } else {
-        book_.Finish(unit.Key);
-    }
 }
 
 void UnitMovement::Move(Walker& walker, double dt) {
@@ -293,11 +232,8 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (!order.As<Task::Escort>() && TryStay(walker)) {
         return;
     }
-    if (const auto* move = order.As<Task::Move>(); move && move->Patient && HasMoveTarget(*move->Patient)) {
-        return record.Stay();
-    }
-    if (const auto task = StopOnWay(walker)) {
-        return book_.Change(record.Key, {*task});
+    if (stopovers_.TryStop(record, unit, walker.Definition)) {
+        return;
     }
     const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::GetAway>() ||
                         order.As<Task::HarvestAuto>() || (order.As<Task::AttackMove>() && !record.Next.empty());
@@ -307,26 +243,6 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
         order.SharedGoal.reset();
         record.Stay();
     }
-}
-
-std::optional<UnitTask> UnitMovement::StopOnWay(const Walker& walker) const {
-    const UnitOrder& order = *walker.Record.Order;
-    const auto* move = order.As<Task::Move>();
-    if (walker.Definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
-        return std::nullopt;
-    }
-    if (!walker.Record.Next.empty() && order.SharedGoal && !walker.Body.IsAir &&
-        hooks_.IsTakingPoint(*order.SharedGoal, state_.TeamOf(walker.Unit.Owner))) {
-        return Task::TakePoint{*order.SharedGoal, state_.Now() + ComradesSeconds};
-    }
-    if (move && move->Group && move->Group->Fighters().empty() && !walker.Record.Next.empty() &&
-        hooks_.IsHelping(walker.Unit.Key)) {
-        return Task::HelpOthers{};
-    }
-    const bool isPatient = move && (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
-    return isPatient && hooks_.IsInCare(walker.Unit)
-               ? std::optional<UnitTask>(Task::GetRepaired{.AtDepot = move->Depot.has_value()})
-               : std::nullopt;
 }
 
 void UnitMovement::WatchProgress(Walker& walker, double dt) {
@@ -396,8 +312,7 @@ bool UnitMovement::TryStay(const Walker& walker) {
 }
 
 bool UnitMovement::HasMoveTarget(const EntityKey& unit) const {
-    const UnitRecord* record = book_.Find(unit);
-    return record && record->IsMoving();
+    return book_.IsMoving(unit);
 }
 
 void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& target) {

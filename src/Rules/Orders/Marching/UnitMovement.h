@@ -8,6 +8,7 @@
 #include "Base/Event.h"
 #include "Rules/Harvesting/IHarvesterMotion.h"
 #include "Rules/Orders/Marching/Escorts.h"
+#include "Rules/Orders/Marching/Stopovers.h"
 #include "Rules/Orders/Marching/WayFinder.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
@@ -55,10 +56,6 @@ private:
     bool TryBegin(const Walker& walker);
     /// For a unit that is where it is to do something.
     void DoDeed(const EntityKey& unit);
-    /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
-    void SeekDepot(const Walker& walker);
-    /// A medic or repair vehicle that was sent to somebody goes after them.
-    void FollowPatient(const Walker& walker);
     void Move(Walker& walker, double dt);
     /// The part of its speed at which the unit marches, so that a group arrives together.
     double PaceOf(const Walker& walker) const;
@@ -67,8 +64,6 @@ private:
     void WarnSoldiers(const Walker& harvester, double dt);
     /// `place` is the goal, or as near to it as one gets.
     void Arrive(Walker& walker, WorldPosition place);
-    /// What it does where it has arrived before it goes on, if there is something: at a depot, say.
-    std::optional<UnitTask> StopOnWay(const Walker& walker) const;
     /// Looks after a unit that may be stuck.
     void WatchProgress(Walker& walker, double dt);
     void GiveUp(const Walker& walker);
@@ -88,6 +83,7 @@ private:
     Footwork& footwork_;
     Rules::Navigation& navigation_;
     WayFinder ways_;
+    Stopovers stopovers_;
     Escorts escorts_;
 };
 

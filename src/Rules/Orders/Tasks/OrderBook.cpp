@@ -95,6 +95,11 @@ const UnitOrder* OrderBook::ErrandOf(const EntityKey& unit) const {
     return record ? record->Errand() : nullptr;
 }
 
+bool OrderBook::IsMoving(const EntityKey& unit) const {
+    const UnitRecord* record = Find(unit);
+    return record && record->IsMoving();
+}
+
 std::optional<EntityKey> OrderBook::TargetOf(const EntityKey& unit) const {
     const auto* attack = Doing<Task::Attack>(unit);
     return attack ? std::optional(attack->Target) : std::nullopt;

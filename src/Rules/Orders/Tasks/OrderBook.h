@@ -100,6 +100,7 @@ public:
         UnitRecord* record = Find(unit);
         return record ? record->Doing<Kind>() : nullptr;
     }
+    bool IsMoving(const EntityKey& unit) const;
     /// Whom the unit attacks.
     std::optional<EntityKey> TargetOf(const EntityKey& unit) const;
     /// Where the unit belongs, however far it has gone after an enemy, or out of his way.

@@ -1,0 +1,108 @@
+#include "Rules/Orders/Marching/Stopovers.h"
+
+#include "Rules/Orders/Marching/Company.h"
+#include "Rules/Orders/Marching/Escorts.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// How long a unit that has come to a control point waits for comrades who get nearer to it.
+constexpr double ComradesSeconds = 10;
+/// Whoever was to be repaired first goes on without that only with so much of its health.
+constexpr double FitToFight = 0.5;
+/// A medic follows his patient when they are farther from where he is going.
+constexpr double PatientDistance = 8;
+
+}  // namespace
+
+void Stopovers::Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+    const Hull body = UnitGround::HullOf(definition);
+    if (const auto* take = record.Doing<Task::TakePoint>()) {
+        const auto isTaking = hooks_.IsTakingPoint(take->Place, state_.TeamOf(unit.Owner));
+        if (!isTaking || (!*isTaking && state_.Now() >= take->Until)) {
+            // Hurt soldiers make use of the hospital.
+            book_.Change(record.Key, {Task::GetRepaired{}});
+        }
+    }
+    const auto* repair = record.Doing<Task::GetRepaired>();
+    if (repair && !hooks_.IsInCare(unit)) {
+        const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
+        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(unit, body);
+    }
+    if (record.Doing<Task::HelpOthers>() && !hooks_.IsHelping(record.Key)) {
+        book_.Finish(record.Key);
+    }
+    if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
+        const auto depot = state_.TryGetEntity(*move->Depot);
+        if (!depot || !IsDepotOf(unit, *depot)) {
+            SeekDepot(unit, body);
+        }
+    }
+    if (const auto* move = record.Doing<Task::Move>(); move && move->Patient) {
+        FollowPatient(record, definition);
+    }
+}
+
+void Stopovers::SeekDepot(const EntityState& unit, const Hull& body) const {
+    const auto other = state_.FindNearest(unit.Position, [&](const EntityState& entity) {
+        return IsDepotOf(unit, entity) &&
+               navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, body), body).value_or(true);
+    });
+    if (other) {
+        book_.Change(unit.Key, {Task::Move{.Shown = other->Position, .Depot = other->Key},
+                                ground_.Sanitize(other->Position, body, unit.Position)});
+    } else if (unit.HitPoints < FitToFight * unit.MaxHitPoints) {
+        book_.End(unit.Key);
+    } else {
+        book_.Finish(unit.Key);
+    }
+}
+
+void Stopovers::FollowPatient(UnitRecord& record, const UnitDefinition& definition) const {
+    auto* move = record.Doing<Task::Move>();
+    const auto patient = state_.TryGetLiving(*move->Patient);
+    const bool isHurt = patient && NeedsHelpOf(*patient, definition);
+    if (isHurt && GroundDistance(patient->Position, move->Shown) > PatientDistance) {
+        move->Shown = patient->Position;
+        move->Reverse = false;
+        record.Order->SharedGoal.reset();
+        record.GoTo(ground_.Sanitize(patient->Position, UnitGround::HullOf(definition)));
+    } else if (!record.IsMoving() && !(isHurt && book_.IsMoving(patient->Key))) {
+        book_.Finish(record.Key);
+    }
+}
+
+bool Stopovers::TryStop(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+    if (const auto* move = record.Doing<Task::Move>(); move && move->Patient && book_.IsMoving(*move->Patient)) {
+        record.Stay();
+        return true;
+    }
+    const auto task = TaskHere(record, unit, definition);
+    if (task) {
+        book_.Change(record.Key, {*task});
+    }
+    return task.has_value();
+}
+
+std::optional<UnitTask> Stopovers::TaskHere(const UnitRecord& record, const EntityState& unit,
+                                            const UnitDefinition& definition) const {
+    const UnitOrder& order = *record.Order;
+    const auto* move = order.As<Task::Move>();
+    if (definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
+        return std::nullopt;
+    }
+    if (!record.Next.empty() && order.SharedGoal && !definition.IsAir &&
+        hooks_.IsTakingPoint(*order.SharedGoal, state_.TeamOf(unit.Owner))) {
+        return Task::TakePoint{*order.SharedGoal, state_.Now() + ComradesSeconds};
+    }
+    if (move && move->Group && move->Group->Fighters().empty() && !record.Next.empty() && hooks_.IsHelping(unit.Key)) {
+        return Task::HelpOthers{};
+    }
+    const bool isPatient = move && (move->Depot || definition.Category == UnitCategory::Infantry);
+    return isPatient && hooks_.IsInCare(unit)
+               ? std::optional<UnitTask>(Task::GetRepaired{.AtDepot = move->Depot.has_value()})
+               : std::nullopt;
+}
+
+}  // namespace Ordovan::Rules

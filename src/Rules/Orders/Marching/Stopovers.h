@@ -1,0 +1,46 @@
+#pragma once
+
+// What holds units up where they come through or are sent before the rest: they are repaired or healed, look after
+// others, or take a control point. Then they go on.
+//
+//     stopovers.Follow(record, tank, definition);   // at its every turn
+//     if (!stopovers.TryStop(record, tank, definition)) ...   // where it has arrived
+
+#include "Match/Ground/UnitGround.h"
+#include "Rules/Navigation/Navigation.h"
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Tasks/OrderHooks.h"
+#include "Rules/State/MatchState.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class Stopovers {
+public:
+    Stopovers(const MatchState& state, const UnitGround& ground, Rules::Navigation& navigation, OrderBook& book,
+              const OrderHooks& hooks)
+        : state_(state), ground_(ground), navigation_(navigation), book_(book), hooks_(hooks) {}
+
+    /// Lets the unit go on that needn't stay any longer, and finds another depot or its patient for who is on the way
+    /// there.
+    void Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
+    /// The unit has arrived, and stays if there is something for it here.
+    bool TryStop(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
+
+private:
+    /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
+    void SeekDepot(const EntityState& unit, const Hull& body) const;
+    /// A medic or repair vehicle that was sent to somebody goes after them.
+    void FollowPatient(UnitRecord& record, const UnitDefinition& definition) const;
+    std::optional<UnitTask> TaskHere(const UnitRecord& record, const EntityState& unit,
+                                     const UnitDefinition& definition) const;
+
+    const MatchState& state_;
+    const UnitGround& ground_;
+    Rules::Navigation& navigation_;
+    OrderBook& book_;
+    const OrderHooks& hooks_;
+};
+
+}  // namespace Ordovan::Rules
