@@ -120,21 +120,12 @@ void MatchRules::ConnectBattlefield() {
             stepAside(unit, bank);
         }
     };
-    Toxicity.IsIdle = [this](const EntityKey& unit) {
-        // Also whoever holds his place, waits for repairs, or looks after an army that has arrived: there he would die
-        // for certain.
-        const UnitRecord* record = Orders.Book.Find(unit);
-        return !record || record->IsIdle() ||
-               (!record->IsMoving() && (record->Doing<Task::Escort>() || record->Doing<Task::GetRepaired>() ||
-                                        record->Doing<Task::HelpOthers>()));
-    };
+    Toxicity.IsFree = [this](const EntityKey& unit) { return MayLeave(unit, Urge::Poison, Orders.Book, Orders.Hooks); };
     Toxicity.Send = stepAside;
-    ToxicZones.IsIdle = [this](const EntityKey& unit) {
+    ToxicZones.IsFree = [this](const EntityKey& unit) {
         // Harvesters at work leave by themselves.
         const auto harvester = Harvesters.TryGetSnapshot(unit);
-        const bool canLeave = !Orders.Hooks.IsImmobile(unit) || Supply.TryGet(unit);
-        return Toxicity.IsIdle(unit) && Orders.Hooks.TakesOrders(unit) && canLeave &&
-               (!harvester || harvester->IsResting());
+        return Toxicity.IsFree(unit) && (!harvester || harvester->IsResting());
     };
     ToxicZones.Send = stepAside;
     Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {

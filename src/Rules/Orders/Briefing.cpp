@@ -259,8 +259,7 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
         book_.Redirect(member.Unit, std::move(order));
     } else {
         // To take the control point where it stands is also something that it does.
-        const UnitRecord* record = book_.Find(unit);
-        const bool mayTakePoint = !member.Body.IsAir && !member.Definition.IsHarvester && (!record || record->IsIdle());
+        const bool mayTakePoint = !member.Body.IsAir && !member.Definition.IsHarvester && book_.IsIdle(unit);
         const WorldPosition& here = member.Unit.Position;
         if (mayTakePoint && hooks_.IsTakingPoint(here, mission.Team()).value_or(false)) {
             book_.Give(unit, {Task::TakePoint{here, state_.Now()}});

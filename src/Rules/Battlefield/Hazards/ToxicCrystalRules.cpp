@@ -38,7 +38,7 @@ void ToxicCrystalRules::Tick(double dt) {
 }
 
 bool ToxicCrystalRules::ShouldLeave(const EntityState& unit) const {
-    return Send && authority_.State().TryGetLiving(unit.Key) && IsIdle && IsIdle(unit.Key);
+    return Send && authority_.State().TryGetLiving(unit.Key) && IsFree && IsFree(unit.Key);
 }
 
 bool ToxicCrystalRules::IsPoisonedAt(const EntityState& unit, const WorldPosition& place) const {

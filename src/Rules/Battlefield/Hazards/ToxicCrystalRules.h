@@ -3,7 +3,7 @@
 // Crystal poisons the infantry that stands on it. Whoever has nothing to do there walks off.
 //
 //     ToxicCrystalRules toxicity(economy, combat);
-//     toxicity.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
+//     toxicity.IsFree = [&](const EntityKey& unit) { return MayLeave(unit, Urge::Poison, book, hooks); };
 //     toxicity.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
 //     toxicity.Tick(0.5);
 
@@ -21,7 +21,8 @@ class ToxicCrystalRules {
 public:
     ToxicCrystalRules(EconomyRules& economy, CombatRules& combat);
 
-    std::function<bool(const EntityKey& unit)> IsIdle;
+    /// Whether the unit may leave its place by itself.
+    std::function<bool(const EntityKey& unit)> IsFree;
     std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
 
     void Tick(double dt);

@@ -71,7 +71,7 @@ void ToxicZoneRules::Tick(double dt) {
             continue;
         }
         combat_.ApplyHazardDamage(entity.Key, Damage * share * dt, DamageCause::Toxin, zone->Ground.Center);
-        if (entity.Key.Kind == EntityKind::Unit && IsIdle(entity.Key)) {
+        if (entity.Key.Kind == EntityKind::Unit && IsFree(entity.Key)) {
             if (const auto place = FindWayOut(entity, team)) {
                 Flee(entity, *place);
             }
@@ -92,7 +92,7 @@ void ToxicZoneRules::Flee(const EntityState& unit, const WorldPosition& shelter)
 void ToxicZoneRules::BringBack() {
     std::erase_if(refugees_, [this](const Refugee& refugee) {
         const auto unit = authority_.State().TryGetLiving(refugee.Unit);
-        if (unit && (!IsIdle(unit->Key) || Find(refugee.Home, authority_.State().TeamOf(unit->Owner)))) {
+        if (unit && (!IsFree(unit->Key) || Find(refugee.Home, authority_.State().TeamOf(unit->Owner)))) {
             return false;
         }
         if (unit && GroundDistance(unit->Position, refugee.Shelter) <= ShelterRadius) {

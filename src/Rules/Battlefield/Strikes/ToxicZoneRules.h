@@ -3,7 +3,7 @@
 // Some nukes leave a circle of poisoned ground. For a while it harms every enemy inside who doesn't fly. Whoever has
 // nothing to do there drives or walks out until it is clean, and ways lead around it.
 //
-//     zones.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
+//     zones.IsFree = [&](const EntityKey& unit) { return MayLeave(unit, Urge::Poison, book, hooks); };
 //     zones.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
 //     zones.Add(owner, {300, 0, 200}, 64);
 //     zones.Tick(0.5);
@@ -31,7 +31,8 @@ public:
 
     ToxicZoneRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat);
 
-    std::function<bool(const EntityKey& unit)> IsIdle = [](const EntityKey&) { return false; };
+    /// Whether the unit may leave its place by itself.
+    std::function<bool(const EntityKey& unit)> IsFree = [](const EntityKey&) { return false; };
     std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
 
     void Add(std::int64_t owner, const WorldPosition& center, double radius);

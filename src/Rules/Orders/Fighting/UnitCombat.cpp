@@ -44,9 +44,8 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
 void UnitCombat::TakeTurn(const EntityState& unit) {
     const bool isDecoy = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
     const auto shooter = isDecoy ? std::nullopt : combat_.TryShooter(unit.Key);
-    const UnitRecord* record = shooter ? nullptr : book_.Find(unit.Key);
     // Who only stands about takes nothing.
-    if (record && !record->IsIdle() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
+    if (!shooter && !book_.IsIdle(unit.Key) && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
         assaults_.Watch(unit);
     }
     if (shooter && withdrawal_.TryEscape(*shooter)) {

@@ -28,9 +28,10 @@ constexpr double WarningWidth = 6;
 void UnitMovement::SpreadIdleUnits(double dt) {
     const auto entities = state_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const UnitDefinition* definition = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && IsIdle(entity)
-                                               ? FactionCatalog::TryUnitFor(state_, entity)
-                                               : nullptr;
+        const UnitDefinition* definition =
+            entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && GivesWay(entity.Key)
+                ? FactionCatalog::TryUnitFor(state_, entity)
+                : nullptr;
         if (!definition) {
             continue;
         }
@@ -79,15 +80,15 @@ bool UnitMovement::LeadsOntoBridge(const WorldPosition& from, const WorldPositio
     return hooks_.IsOnBridge(to) && !hooks_.IsOnBridge(from);
 }
 
-bool UnitMovement::IsIdle(const EntityState& unit) const {
-    if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
+bool UnitMovement::GivesWay(const EntityKey& unit) const {
+    if (book_.IsMoving(unit) || !hooks_.TakesOrders(unit) || hooks_.IsImmobile(unit)) {
         return false;
     }
-    if (book_.Doing<Task::AttackBridge>(unit.Key)) {
+    if (book_.Doing<Task::AttackBridge>(unit)) {
         // Nobody pushes it onto the bridge that it shoots down.
         return false;
     }
-    const auto harvester = hooks_.Harvesters->TryGetSnapshot(unit.Key);
+    const auto harvester = hooks_.Harvesters->TryGetSnapshot(unit);
     return !harvester || !harvester->IsHarvesting();
 }
 

@@ -73,7 +73,8 @@ private:
 
     void SpreadIdleUnits(double dt);
     bool LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const;
-    bool IsIdle(const EntityState& unit) const;
+    /// The unit stands about, and others may push it away.
+    bool GivesWay(const EntityKey& unit) const;
 
     const MatchState& state_;
     const UnitGround& ground_;

@@ -18,6 +18,10 @@ bool CanWait(const UnitRecord& record, Urge urge) {
         case Urge::Danger:
             return order.As<Task::GoBack>() || order.As<Task::TakeCover>() || order.As<Task::HelpOthers>() ||
                    order.IsOwnFight() || record.IsOnWatch();
+        case Urge::Poison:
+            return record.IsIdle() ||
+                   (!record.IsMoving() &&
+                    (order.As<Task::Escort>() || order.As<Task::GetRepaired>() || order.As<Task::HelpOthers>()));
     }
     return false;
 }
@@ -26,8 +30,9 @@ bool CanWait(const UnitRecord& record, Urge urge) {
 
 bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const OrderHooks& hooks) {
     const UnitRecord* record = book.Find(unit);
-    return (!record || (record->Stance == UnitStance::Aggressive && CanWait(*record, urge))) &&
-           hooks.TakesOrders(unit) && (urge == Urge::Danger || !hooks.IsImmobile(unit));
+    const bool isBound = record && record->Stance != UnitStance::Aggressive && urge != Urge::Poison;
+    return !isBound && (!record || CanWait(*record, urge)) && hooks.TakesOrders(unit) &&
+           (urge >= Urge::Danger || !hooks.IsImmobile(unit));
 }
 
 }  // namespace Ordovan::Rules

@@ -20,10 +20,13 @@ enum class Urge {
     Fight,
     /// It is in harm's way. So are those who fight by themselves; whoever marches is soon elsewhere.
     Danger,
+    /// The ground that it stands on kills it for certain: also who holds its place, waits for repairs, or looks after
+    /// others.
+    Poison,
 };
 
-/// Nobody goes who holds its place, is steered or sits in a building. Whoever has settled down only leaves in danger:
-/// it has to pack up first.
+/// Nobody goes who is steered or sits in a building, and hardly who holds its place. Whoever has settled down only
+/// leaves in danger: it has to pack up first.
 bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const OrderHooks& hooks);
 
 }  // namespace Ordovan::Rules

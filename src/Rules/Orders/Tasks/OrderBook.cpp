@@ -100,6 +100,11 @@ bool OrderBook::IsMoving(const EntityKey& unit) const {
     return record && record->IsMoving();
 }
 
+bool OrderBook::IsIdle(const EntityKey& unit) const {
+    const UnitRecord* record = Find(unit);
+    return !record || record->IsIdle();
+}
+
 std::optional<EntityKey> OrderBook::TargetOf(const EntityKey& unit) const {
     const auto* attack = Doing<Task::Attack>(unit);
     return attack ? std::optional(attack->Target) : std::nullopt;

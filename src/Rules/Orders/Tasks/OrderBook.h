@@ -101,6 +101,8 @@ public:
         return record ? record->Doing<Kind>() : nullptr;
     }
     bool IsMoving(const EntityKey& unit) const;
+    /// The unit does nothing, or has done what it was told.
+    bool IsIdle(const EntityKey& unit) const;
     /// Whom the unit attacks.
     std::optional<EntityKey> TargetOf(const EntityKey& unit) const;
     /// Where the unit belongs, however far it has gone after an enemy, or out of his way.

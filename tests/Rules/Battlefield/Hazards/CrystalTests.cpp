@@ -22,7 +22,7 @@ EconomyFixtureOptions WithCrystal() {
 class ToxicCrystalTests : public ::testing::Test, protected BattlefieldFixture {
 protected:
     ToxicCrystalTests() : BattlefieldFixture(WithCrystal()) {
-        Toxicity.IsIdle = [this](const EntityKey&) { return AllIdle; };
+        Toxicity.IsFree = [this](const EntityKey&) { return AllIdle; };
         Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) { Sent.emplace_back(unit, place); };
     }
 
