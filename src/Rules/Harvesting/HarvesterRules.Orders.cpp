@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <utility>
 
 namespace Ordovan::Rules {
 namespace {
@@ -23,17 +22,20 @@ void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition
     harvester->State = HarvesterState::ManualMove;
     EntityState there = authority_.State().TryGetEntity(unit).value();
     BreakOff(*harvester, there.Position);
+    // Its player may only save it from fire.
+    harvester->Errand = {.From = there.Position, .IsBrief = harvester->Alarm.Place().has_value()};
     there.Position = target;
-    harvester->IsSentToCrystal = IsField(target);
-    harvester->IsSentToWork = harvester->IsSentToCrystal || IsBesideRefinery(*harvester, there) || HasToStay(there);
+    if (IsField(target)) {
+        harvester->Errand.For = Purpose::Crystal;
+    } else if (IsBesideRefinery(*harvester, there) || HasToStay(there)) {
+        harvester->Errand.For = Purpose::Work;
+    }
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
-    // Its player may only save it from fire.
-    harvester->Hold = harvester->Alarm.Place() ? Hold::Briefly : Hold::None;
 }
 
 void HarvesterRules::NotifyCalledAlong(const EntityKey& unit) {
-    FindOrRegister(unit)->Hold = Hold::Briefly;
+    FindOrRegister(unit)->Errand.IsBrief = true;
 }
 
 void HarvesterRules::NotifyStop(const EntityKey& unit) {
@@ -62,13 +64,12 @@ void HarvesterRules::TurboEscape(const EntityKey& unit) {
     } else if (const BuildingSnapshot* yard = docks_.FindYard(entity, harvester->Alarm)) {
         const WorldPosition shelter = yard->Footprint.Centre(economy_.Occupancy().GridSize());
         NotifyManualMove(unit, shelter);
-        harvester->Hold = Hold::Briefly;
+        harvester->Errand.IsBrief = true;
         motion_.RequestMove(unit, shelter);
     }
 }
 
 void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) {
-    harvester.SentFrom = place;
     if (harvester.Alarm.IsRecent(authority_.Now())) {
         harvester.Alarm.Avoid(place, authority_.Now());
     }
@@ -77,7 +78,6 @@ void HarvesterRules::BreakOff(Harvester& harvester, const WorldPosition& place) 
 }
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
-    const bool staysBriefly = std::exchange(harvester.Hold, Hold::None) == Hold::Briefly;
     if (HasToStay(unit)) {
         harvester.Hold = Hold::Busy;
         return Rest(harvester, unit.Key);
@@ -91,8 +91,9 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
                                            isPassing ? NearbyOnTheWay : NearbyField);
     const auto crystal = field ? grid.CellToWorld(*field) : std::nullopt;
     // Whoever is only drawn away from crystal isn't to work there.
-    if (crystal && (harvester.IsSentToCrystal ||
-                    GroundDistance(unit.Position, *crystal) <= GroundDistance(harvester.SentFrom, *crystal))) {
+    const Errand& errand = harvester.Errand;
+    if (crystal && (errand.For == Purpose::Crystal ||
+                    GroundDistance(unit.Position, *crystal) <= GroundDistance(errand.From, *crystal))) {
         harvester.Workplace = crystal;
         GoToField(harvester, unit, *field);
         return DriveToField(harvester, unit, 0);
@@ -105,11 +106,11 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
     if (TryGoOn(unit)) {
         return;
     }
-    if (staysBriefly) {
+    if (errand.IsBrief) {
         return Rest(harvester, unit.Key, WaitForWork);
     }
     // Where no way leads to that crystal, or what it was sent to is gone by now, it finds some other work.
-    if (!harvester.IsSentToWork || !TryKeepBusy(harvester, unit)) {
+    if (errand.For == Purpose::Place || !TryKeepBusy(harvester, unit)) {
         WaitForOrders(harvester, unit.Key, Hold::Sent);
     }
 }

@@ -86,10 +86,19 @@ private:
     /// Seconds until one that has found nothing to do looks again.
     static constexpr double WaitForWork = 4;
 
-    /// It stays where its player has sent it until it gets a new order or is full, where it was stopped until it gets a
-    /// new order, or beside a wreck or a depot until that is done with. One that is called along, or sent out of fire,
-    /// stays briefly.
-    enum class Hold : std::int32_t { None, Briefly, Sent, Stopped, Busy };
+    /// What its player has sent a harvester somewhere for: crystal, other work such as a wreck, or just to be there.
+    enum class Purpose { Place, Work, Crystal };
+    struct Errand {
+        Purpose For = Purpose::Place;
+        /// Where the harvester was when it got the order.
+        WorldPosition From{};
+        /// It is called along with an army, or sent out of fire, and goes back to work after a moment.
+        bool IsBrief = false;
+    };
+
+    /// Why a harvester doesn't look for work: it stays where its player has sent it until it gets a new order or is
+    /// full, where it was stopped until it gets a new order, or beside a wreck or a depot until that is done with.
+    enum class Hold { None, Sent, Stopped, Busy };
 
     struct Harvester {
         std::int64_t Owner = 0;
@@ -100,11 +109,8 @@ private:
         double HarvestRate = 0;
         std::optional<CellCoordinate> Field{};
         std::optional<EntityKey> Refinery{};
-        bool IsSentToCrystal = false;
-        /// Its player has sent it to crystal, a refinery or a wreck, not just somewhere.
-        bool IsSentToWork = false;
-        /// Where the harvester was when it got that order.
-        WorldPosition SentFrom{};
+        /// As long as it is on its way there.
+        HarvesterRules::Errand Errand{};
         /// Where the harvester last took crystal that it was sent to.
         std::optional<WorldPosition> Workplace{};
         HarvesterRules::Hold Hold = HarvesterRules::Hold::None;
