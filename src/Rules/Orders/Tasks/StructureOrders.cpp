@@ -48,30 +48,37 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, s
                    : std::nullopt;
     }
     GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
-    if (!structure) {
-        const auto wrecks = wrecks_.Snapshot();
-        const WreckSnapshot* wreck = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)
-                                         ? SpoilsConfig::FindReclaimable(wrecks, place)
-                                         : nullptr;
-        return wreck ? std::optional(Reclaim(*wreck, unit)) : std::nullopt;
-    }
+    return structure ? TryUse(*structure, group, unit) : TryReclaim(place, unit);
+}
+
+std::optional<UnitOrder> StructureOrders::TryUse(GarrisonStructure& structure, std::span<const EntityKey> group,
+                                                 const EntityState& unit) const {
     const auto repairs = [&](const EntityState& other) {
-        return garrisons_.UseOf(*structure, other) == GarrisonUse::Repair;
+        return garrisons_.UseOf(structure, other) == GarrisonUse::Repair;
     };
     const auto bringsEngineer = [&](const EntityKey& other) {
         const auto member = state_.TryGetLiving(other);
         return member && (repairs(*member) || std::ranges::any_of(carriers_.PassengersOf(other), repairs));
     };
-    const GarrisonUse use = garrisons_.UseOf(*structure, unit);
+    const GarrisonUse use = garrisons_.UseOf(structure, unit);
     // On foot, soldiers wait for an engineer who may be sent next. For nobody, they don't get out.
     const bool waitsInVain = use == GarrisonUse::EnterOnceRepaired && !state_.TryGetLiving(unit.Key) &&
-                             std::ranges::none_of(group, bringsEngineer) && !IsBeingRebuilt(*structure, unit);
+                             std::ranges::none_of(group, bringsEngineer) && !IsBeingRebuilt(structure, unit);
     if (use == GarrisonUse::Nothing || use == GarrisonUse::NoRoom || waitsInVain) {
         return std::nullopt;
     }
     const UnitTask task =
-        use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
-    return UnitOrder{task, ground_.Beside(structure->Center(), unit.Position)};
+        use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{&structure}) : Task::Garrison{&structure};
+    return UnitOrder{task, ground_.Beside(structure.Center(), unit.Position)};
+}
+
+std::optional<UnitOrder> StructureOrders::TryReclaim(const WorldPosition& place, const EntityState& unit) const {
+    if (!UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
+        return std::nullopt;
+    }
+    const auto wrecks = wrecks_.Snapshot();
+    const WreckSnapshot* wreck = SpoilsConfig::FindReclaimable(wrecks, place);
+    return wreck ? std::optional(Reclaim(*wreck, unit)) : std::nullopt;
 }
 
 bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
@@ -155,13 +162,16 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit) {
     if (auto* garrison = order.As<Task::Garrison>()) {
         FollowGarrison(*garrison, record, unit);
     } else if (const auto* repair = order.As<Task::RepairStructure>()) {
-        return !garrisons_.TryRepair(unit.Key, *repair->Structure) && GoOn(record, repair->Structure->IsRuin());
+        if (garrisons_.TryRepair(unit.Key, *repair->Structure)) {
+            return false;
+        }
+        GoOn(record, repair->Structure->IsRuin());
     } else if (const auto* crossing = order.As<Task::RepairBridge>()) {
         if (bridges_.TryRepair(unit.Key, *crossing->Bridge)) {
             LookForShorterWays(state_.TeamOf(unit.Owner));
             return false;
         }
-        return GoOn(record, crossing->Bridge->IsDestroyed());
+        GoOn(record, crossing->Bridge->IsDestroyed());
     } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
         FollowReclaim(*reclaim, record, unit);
     } else if (const auto* board = order.As<Task::Board>()) {
@@ -172,11 +182,10 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit) {
     return true;
 }
 
-bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
+void StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
     if (!hasPurpose || !record.IsMoving()) {
         book_.Finish(record.Key);
     }
-    return true;
 }
 
 void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit) {

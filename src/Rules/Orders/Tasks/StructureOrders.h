@@ -61,6 +61,10 @@ public:
     std::vector<Reclaimer> Reclaimers() const;
 
 private:
+    /// To hold a building of the landscape, or rebuild it first.
+    std::optional<UnitOrder> TryUse(GarrisonStructure& structure, std::span<const EntityKey> group,
+                                    const EntityState& unit) const;
+    std::optional<UnitOrder> TryReclaim(const WorldPosition& place, const EntityState& unit) const;
     std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
     WorldPosition MiddleOf(std::span<const EntityKey> group) const;
 
@@ -69,7 +73,7 @@ private:
     void LookForShorterWays(int team);
 
     /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
-    bool GoOn(UnitRecord& record, bool hasPurpose);
+    void GoOn(UnitRecord& record, bool hasPurpose);
     void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit);
     /// An engineer of the unit's side is on his way to the ruin.
     bool IsBeingRebuilt(const GarrisonStructure& structure, const EntityState& unit) const;
