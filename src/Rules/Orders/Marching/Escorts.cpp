@@ -23,9 +23,11 @@ bool NeedsHelpOf(const EntityState& unit, const UnitDefinition& helper) {
     return unit.HitPoints < unit.MaxHitPoints && (isSoldier ? helper.Heals : helper.Repairs);
 }
 
-void Escorts::Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+void Escorts::Follow(const Walker& walker) const {
+    UnitRecord& record = walker.Record;
+    const EntityState& unit = walker.Unit;
     const auto& escort = std::get<Task::Escort>(record.Order->Task);
-    const auto fighter = FindFighter(record, unit, definition);
+    const auto fighter = FindFighter(walker);
     if (!fighter) {
         const auto isAlive = [this](const EntityKey& key) { return state_.TryGetLiving(key).has_value(); };
         // What it is to do there, such as unfold, it doesn't do on its way.
@@ -35,15 +37,14 @@ void Escorts::Follow(UnitRecord& record, const EntityState& unit, const UnitDefi
             return book_.Give(unit.Key, {Task::Move{escort.Start}, escort.Start});
         }
         if (hasDeed) {
-            const WorldPosition goal = ground_.Sanitize(escort.Shown, UnitGround::HullOf(definition));
+            const WorldPosition goal = ground_.Sanitize(escort.Shown, walker.Body);
             return book_.Change(unit.Key, {Task::Move{.Shown = escort.Shown}, goal});
         }
         return book_.Finish(unit.Key);
     }
     const double distance = GroundDistance(fighter->Position, unit.Position);
     // The fighter may be where this unit can't stand, or would die.
-    const WorldPosition place =
-        hooks_.FindCleanGround(unit, ground_.Sanitize(fighter->Position, UnitGround::HullOf(definition)));
+    const WorldPosition place = hooks_.FindCleanGround(unit, ground_.Sanitize(fighter->Position, walker.Body));
     const bool isThere = ground_.SameCell(unit.Position, place) ||
                          (distance <= EscortDistance && hooks_.FindCleanGround(unit, unit.Position) == unit.Position);
     const double gap = GapToEnemies(unit);
@@ -62,8 +63,8 @@ void Escorts::Follow(UnitRecord& record, const EntityState& unit, const UnitDefi
     }
 }
 
-std::optional<EntityState> Escorts::FindFighter(const UnitRecord& record, const EntityState& unit,
-                                                const UnitDefinition& definition) const {
+std::optional<EntityState> Escorts::FindFighter(const Walker& walker) const {
+    const UnitRecord& record = walker.Record;
     const Company& company = *std::get<Task::Escort>(record.Order->Task).Company;
     std::optional<EntityState> best;
     std::tuple<bool, bool, double> least;
@@ -75,8 +76,8 @@ std::optional<EntityState> Escorts::FindFighter(const UnitRecord& record, const 
             continue;
         }
         // Most fight where those who are late aren't yet. Once the fight is over, whoever is hurt comes first.
-        const bool canWait = !orders->IsOnWatch() || !NeedsHelpOf(*fighter, definition);
-        const std::tuple choice{company.IsLate(key), canWait, GroundDistance(fighter->Position, unit.Position)};
+        const bool canWait = !orders->IsOnWatch() || !NeedsHelpOf(*fighter, walker.Definition);
+        const std::tuple choice{company.IsLate(key), canWait, GroundDistance(fighter->Position, walker.Unit.Position)};
         if (!best || choice < least) {
             best = fighter;
             least = choice;

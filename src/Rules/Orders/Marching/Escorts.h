@@ -2,11 +2,10 @@
 
 // Keeps those who can't fight behind the fighters whom they accompany, near who needs them and out of enemies' reach.
 //
-//     escorts.Follow(record, medic, definition);
+//     escorts.Follow(medic);
 
-#include "Match/Ground/UnitGround.h"
 #include "Rules/Orders/Marching/Crowd.h"
-#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Marching/Walker.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
 namespace Ordovan::Rules {
@@ -23,12 +22,11 @@ public:
         : state_(state), ground_(ground), crowd_(crowd), book_(book), hooks_(hooks) {}
 
     /// For a unit with an Escort task: tells it where to go now, or that it is done.
-    void Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
+    void Follow(const Walker& walker) const;
 
 private:
     /// Whom it stays behind; none when nobody of them fights any more.
-    std::optional<EntityState> FindFighter(const UnitRecord& record, const EntityState& unit,
-                                           const UnitDefinition& definition) const;
+    std::optional<EntityState> FindFighter(const Walker& walker) const;
     /// How far the unit is out of the reach of all enemies whom its side sees.
     double GapToEnemies(const EntityState& unit) const;
 

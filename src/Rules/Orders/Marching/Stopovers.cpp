@@ -16,8 +16,9 @@ constexpr double PatientDistance = 8;
 
 }  // namespace
 
-void Stopovers::Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
-    const Hull body = UnitGround::HullOf(definition);
+void Stopovers::Follow(const Walker& walker) const {
+    UnitRecord& record = walker.Record;
+    const EntityState& unit = walker.Unit;
     if (const auto* take = record.Doing<Task::TakePoint>()) {
         const auto isTaking = hooks_.IsTakingPoint(take->Place, state_.TeamOf(unit.Owner));
         if (!isTaking || (!*isTaking && state_.Now() >= take->Until)) {
@@ -28,7 +29,7 @@ void Stopovers::Follow(UnitRecord& record, const EntityState& unit, const UnitDe
     const auto* repair = record.Doing<Task::GetRepaired>();
     if (repair && !hooks_.IsInCare(unit)) {
         const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
-        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(unit, body);
+        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(walker);
     }
     if (record.Doing<Task::HelpOthers>() && !hooks_.IsHelping(record.Key)) {
         book_.Finish(record.Key);
@@ -36,15 +37,17 @@ void Stopovers::Follow(UnitRecord& record, const EntityState& unit, const UnitDe
     if (const auto* move = record.Doing<Task::Move>(); move && move->Depot) {
         const auto depot = state_.TryGetEntity(*move->Depot);
         if (!depot || !IsDepotOf(unit, *depot)) {
-            SeekDepot(unit, body);
+            SeekDepot(walker);
         }
     }
     if (const auto* move = record.Doing<Task::Move>(); move && move->Patient) {
-        FollowPatient(record, definition);
+        FollowPatient(walker);
     }
 }
 
-void Stopovers::SeekDepot(const EntityState& unit, const Hull& body) const {
+void Stopovers::SeekDepot(const Walker& walker) const {
+    const EntityState& unit = walker.Unit;
+    const Hull& body = walker.Body;
     const auto other = state_.FindNearest(unit.Position, [&](const EntityState& entity) {
         return IsDepotOf(unit, entity) &&
                navigation_.AreJoined(unit.Position, ground_.Sanitize(entity.Position, body), body).value_or(true);
@@ -59,47 +62,50 @@ void Stopovers::SeekDepot(const EntityState& unit, const Hull& body) const {
     }
 }
 
-void Stopovers::FollowPatient(UnitRecord& record, const UnitDefinition& definition) const {
+void Stopovers::FollowPatient(const Walker& walker) const {
+    UnitRecord& record = walker.Record;
     auto* move = record.Doing<Task::Move>();
     const auto patient = state_.TryGetLiving(*move->Patient);
-    const bool isHurt = patient && NeedsHelpOf(*patient, definition);
+    const bool isHurt = patient && NeedsHelpOf(*patient, walker.Definition);
     if (isHurt && GroundDistance(patient->Position, move->Shown) > PatientDistance) {
         move->Shown = patient->Position;
         move->Reverse = false;
         record.Order->SharedGoal.reset();
-        record.GoTo(ground_.Sanitize(patient->Position, UnitGround::HullOf(definition)));
+        record.GoTo(ground_.Sanitize(patient->Position, walker.Body));
     } else if (!record.IsMoving() && !(isHurt && book_.IsMoving(patient->Key))) {
         book_.Finish(record.Key);
     }
 }
 
-bool Stopovers::TryStop(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+bool Stopovers::TryStop(const Walker& walker) const {
+    UnitRecord& record = walker.Record;
     if (const auto* move = record.Doing<Task::Move>(); move && move->Patient && book_.IsMoving(*move->Patient)) {
         record.Stay();
         return true;
     }
-    const auto task = TaskHere(record, unit, definition);
+    const auto task = TaskHere(walker);
     if (task) {
         book_.Change(record.Key, {*task});
     }
     return task.has_value();
 }
 
-std::optional<UnitTask> Stopovers::TaskHere(const UnitRecord& record, const EntityState& unit,
-                                            const UnitDefinition& definition) const {
-    const UnitOrder& order = *record.Order;
+std::optional<UnitTask> Stopovers::TaskHere(const Walker& walker) const {
+    const EntityState& unit = walker.Unit;
+    const UnitOrder& order = *walker.Record.Order;
+    const bool isLast = walker.Record.Next.empty();
     const auto* move = order.As<Task::Move>();
-    if (definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
+    if (walker.Definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
         return std::nullopt;
     }
-    if (!record.Next.empty() && order.SharedGoal && !definition.IsAir &&
+    if (!isLast && order.SharedGoal && !walker.Body.IsAir &&
         hooks_.IsTakingPoint(*order.SharedGoal, state_.TeamOf(unit.Owner))) {
         return Task::TakePoint{*order.SharedGoal, state_.Now() + ComradesSeconds};
     }
-    if (move && move->Group && move->Group->Fighters().empty() && !record.Next.empty() && hooks_.IsHelping(unit.Key)) {
+    if (move && move->Group && move->Group->Fighters().empty() && !isLast && hooks_.IsHelping(unit.Key)) {
         return Task::HelpOthers{};
     }
-    const bool isPatient = move && (move->Depot || definition.Category == UnitCategory::Infantry);
+    const bool isPatient = move && (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
     return isPatient && hooks_.IsInCare(unit)
                ? std::optional<UnitTask>(Task::GetRepaired{.AtDepot = move->Depot.has_value()})
                : std::nullopt;

@@ -3,12 +3,11 @@
 // What holds units up where they come through or are sent before the rest: they are repaired or healed, look after
 // others, or take a control point. Then they go on.
 //
-//     stopovers.Follow(record, tank, definition);   // at its every turn
-//     if (!stopovers.TryStop(record, tank, definition)) ...   // where it has arrived
+//     stopovers.Follow(tank);              // at its every turn
+//     if (!stopovers.TryStop(tank)) ...    // where it has arrived
 
-#include "Match/Ground/UnitGround.h"
 #include "Rules/Navigation/Navigation.h"
-#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Marching/Walker.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 #include "Rules/State/MatchState.h"
 
@@ -24,17 +23,16 @@ public:
 
     /// Lets the unit go on that needn't stay any longer, and finds another depot or its patient for who is on the way
     /// there.
-    void Follow(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
+    void Follow(const Walker& walker) const;
     /// The unit has arrived, and stays if there is something for it here.
-    bool TryStop(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
+    bool TryStop(const Walker& walker) const;
 
 private:
     /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
-    void SeekDepot(const EntityState& unit, const Hull& body) const;
+    void SeekDepot(const Walker& walker) const;
     /// A medic or repair vehicle that was sent to somebody goes after them.
-    void FollowPatient(UnitRecord& record, const UnitDefinition& definition) const;
-    std::optional<UnitTask> TaskHere(const UnitRecord& record, const EntityState& unit,
-                                     const UnitDefinition& definition) const;
+    void FollowPatient(const Walker& walker) const;
+    std::optional<UnitTask> TaskHere(const Walker& walker) const;
 
     const MatchState& state_;
     const UnitGround& ground_;

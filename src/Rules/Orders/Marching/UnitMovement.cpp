@@ -94,7 +94,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt) {
 
 void UnitMovement::GoOnIfWayOpens(const Walker& walker) {
     const UnitRecord& record = walker.Record;
-    if (!record.AwaitsWay() || !ways_.HasOpened(walker.Record, walker.Unit, walker.Definition)) {
+    if (!record.AwaitsWay() || !ways_.HasOpened(walker)) {
         return;
     }
     book_.Finish(record.Key);
@@ -130,13 +130,11 @@ void UnitMovement::DoDeed(const EntityKey& unit) {
 }
 
 bool UnitMovement::FollowTask(const Walker& walker) {
-    UnitRecord& record = walker.Record;
-    const EntityState& unit = walker.Unit;
-    stopovers_.Follow(record, unit, walker.Definition);
-    if (record.Doing<Task::Escort>()) {
-        escorts_.Follow(record, unit, walker.Definition);
+    stopovers_.Follow(walker);
+    if (walker.Record.Doing<Task::Escort>()) {
+        escorts_.Follow(walker);
     }
-    return !record.Order || hooks_.Structures->Follow(record, unit);
+    return !walker.Record.Order || hooks_.Structures->Follow(walker.Record, walker.Unit);
 }
 
 void UnitMovement::Move(Walker& walker, double dt) {
@@ -153,7 +151,7 @@ void UnitMovement::Move(Walker& walker, double dt) {
     if (walker.Body.IsAir) {
         return StepToward(walker, goal, pace * dt);
     }
-    if (!ways_.Seek(record, walker.Unit, walker.Definition)) {
+    if (!ways_.Seek(walker)) {
         return GiveUp(walker);
     }
     if (record.Journey.EndsShort && HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
@@ -164,7 +162,7 @@ void UnitMovement::Move(Walker& walker, double dt) {
         // An attacker whom that doesn't bring into range tries again later.
         return record.Order->As<Task::Attack>() ? GiveUp(walker) : Arrive(walker, record.Journey.Path.back());
     }
-    if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
+    if (const auto corner = ways_.NextCorner(walker)) {
         StepToward(walker, *corner, pace * dt);
         if (walker.Definition.IsHarvester && record.Order->As<Task::HarvestAuto>()) {
             WarnSoldiers(walker, dt);
@@ -232,7 +230,7 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
     if (!order.As<Task::Escort>() && TryStay(walker)) {
         return;
     }
-    if (stopovers_.TryStop(record, unit, walker.Definition)) {
+    if (stopovers_.TryStop(walker)) {
         return;
     }
     const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::GetAway>() ||

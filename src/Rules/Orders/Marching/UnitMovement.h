@@ -39,14 +39,6 @@ public:
     void StepAside(const EntityKey& unit, const WorldPosition& place);
 
 private:
-    /// A unit at its turn.
-    struct Walker {
-        UnitRecord& Record;
-        EntityState Unit;
-        const UnitDefinition& Definition;
-        Hull Body;
-    };
-
     void TakeTurn(UnitRecord& record, double dt);
     void GoOnIfWayOpens(const Walker& walker);
     /// What some tasks ask of the unit wherever it is: to wait, to look for another depot, to keep behind others. False

@@ -51,9 +51,11 @@ SecondBest SecondBestFor(const UnitOrder& order) {
 
 }  // namespace
 
-bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition) {
+bool WayFinder::Seek(Walker& walker) {
+    UnitRecord& record = walker.Record;
+    EntityState& unit = walker.Unit;
     Journey& journey = record.Journey;
-    const Hull hull = UnitGround::HullOf(definition);
+    const Hull& hull = walker.Body;
     if (journey.Request && !journey.Request->IsPending()) {
         TakeAnswer(record, unit, hull);
     }
@@ -71,10 +73,10 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
         return true;
     }
     // Something may have been built here, or there.
-    footwork_.Free(unit, definition);
+    footwork_.Free(unit, walker.Definition);
     WorldPosition& goal = record.Order->TargetPos.value();
     goal = ground_.Sanitize(OnOneBank(*record.Order, unit.Position), hull);
-    journey.Avoids = AvoidedBy(*record.Order, unit, definition);
+    journey.Avoids = AvoidedBy(*record.Order, unit, walker.Definition);
     if (ground_.IsClear(unit.Position, goal, LineOf(journey, hull))) {
         journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
         return !IsTooFar(*record.Order, journey.Path, unit.Position);
@@ -93,7 +95,8 @@ WorldPosition WayFinder::OnOneBank(UnitOrder& order, const WorldPosition& here) 
     return ground_.OnThisSide(GroundVector::Between(middle, shore).From(*order.TargetPos), shore);
 }
 
-bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const {
+bool WayFinder::HasOpened(const Walker& walker) const {
+    UnitRecord& record = walker.Record;
     const UnitOrder& order = record.Next.front();
     if (order.As<Task::Attack>() && state_.Now() >= record.NextChase) {
         // The enemy may have come nearer, such as by air.
@@ -104,8 +107,7 @@ bool WayFinder::HasOpened(UnitRecord& record, const EntityState& unit, const Uni
     // Whoever rebuilds a house changes no ground.
     const auto* garrison = order.As<Task::Garrison>();
     return (garrison ? !garrison->Structure->IsRuin() : hasGroundChanged) &&
-           navigation_.AreJoined(unit.Position, *order.TargetPos, UnitGround::HullOf(definition))
-               .value_or(garrison != nullptr);
+           navigation_.AreJoined(walker.Unit.Position, *order.TargetPos, walker.Body).value_or(garrison != nullptr);
 }
 
 std::optional<WorldPosition> WayFinder::GuideOf(const UnitOrder& order, const WorldPosition& here) const {
@@ -211,8 +213,9 @@ bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, c
     return true;
 }
 
-std::optional<WorldPosition> WayFinder::NextCorner(Journey& journey, const WorldPosition& here,
-                                                   const Hull& hull) const {
+std::optional<WorldPosition> WayFinder::NextCorner(const Walker& walker) const {
+    Journey& journey = walker.Record.Journey;
+    const WorldPosition& here = walker.Unit.Position;
     std::vector<WorldPosition>& path = journey.Path;
     for (int pulls = 0; pulls < MaxPulls && journey.PathIndex + 1 < path.size(); ++pulls) {
         WorldPosition& corner = path[journey.PathIndex];
@@ -221,7 +224,7 @@ std::optional<WorldPosition> WayFinder::NextCorner(Journey& journey, const World
         const double part = leg > PullLength ? PullLength / leg : 1;
         const WorldPosition pulled{corner.X + (next.X - corner.X) * part, corner.Y,
                                    corner.Z + (next.Z - corner.Z) * part};
-        if (corner != here && !ground_.IsClear(here, pulled, LineOf(journey, hull))) {
+        if (corner != here && !ground_.IsClear(here, pulled, LineOf(journey, walker.Body))) {
             break;
         }
         if (part < 1) {

@@ -3,16 +3,16 @@
 // Finds each unit its way: straight on where nothing is between, else with the path finder. Units go on along the old
 // way while they wait for a new one.
 //
-//     ways.Seek(record, unit, hull);      // on every turn of a unit on the ground
-//     const auto corner = ways.NextCorner(record, unit.Position, hull);
-//     ways.Ask();                              // once all had their turn
+//     ways.Seek(tank);      // on every turn of a unit on the ground
+//     const auto corner = ways.NextCorner(tank);
+//     ways.Ask();           // once all had their turn
 
 #include <deque>
 #include <map>
 #include <optional>
 
 #include "Rules/Orders/Marching/Footwork.h"
-#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Marching/Walker.h"
 
 namespace Ordovan::Rules {
 
@@ -31,12 +31,12 @@ public:
         : state_(state), ground_(ground), footwork_(footwork), navigation_(navigation), book_(book) {}
 
     /// Takes an answer that has come, and looks for a way if need be. False when there is none.
-    bool Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition);
+    bool Seek(Walker& walker);
     /// A way may lead by now to where a unit is to go that waits for one, or into a house that was a ruin. Looks only
     /// when the ground has changed, or now and then for an enemy.
-    bool HasOpened(UnitRecord& record, const EntityState& unit, const UnitDefinition& definition) const;
-    /// Where the unit is to go from `here`; none while it knows no way.
-    std::optional<WorldPosition> NextCorner(Journey& journey, const WorldPosition& here, const Hull& hull) const;
+    bool HasOpened(const Walker& walker) const;
+    /// Where the unit is to go from here; none while it knows no way.
+    std::optional<WorldPosition> NextCorner(const Walker& walker) const;
     /// Puts the open questions to the path finder, as many as it takes: in turn for all players, the oldest first.
     void Ask();
 
