@@ -15,6 +15,7 @@ void MatchRules::ConnectHooks() {
     ConnectCombat();
     ConnectHarvesters();
     ConnectBattlefield();
+    ConnectHazards();
     ConnectSupport();
     ConnectSight();
 }
@@ -112,6 +113,20 @@ void MatchRules::ConnectBattlefield() {
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);
     };
+    Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
+        return Arrivals.TrySpawn(owner, type, place);
+    };
+    subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
+        if (reclaim.Reason == SafeRefusal::None) {
+            Reclaims.PassOrdersOn(reclaim.Engineer, reclaim.Vehicle);
+            Removals.ForgetUnit(reclaim.Engineer);
+        } else {
+            Orders.Book.Finish(reclaim.Engineer);
+        }
+    }));
+}
+
+void MatchRules::ConnectHazards() {
     const auto stepAside = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.StepAside(unit, place);
     };
@@ -128,17 +143,6 @@ void MatchRules::ConnectBattlefield() {
         return Toxicity.IsFree(unit) && (!harvester || harvester->IsResting());
     };
     ToxicZones.Send = stepAside;
-    Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
-        return Arrivals.TrySpawn(owner, type, place);
-    };
-    subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
-        if (reclaim.Reason == SafeRefusal::None) {
-            Reclaims.PassOrdersOn(reclaim.Engineer, reclaim.Vehicle);
-            Removals.ForgetUnit(reclaim.Engineer);
-        } else {
-            Orders.Book.Finish(reclaim.Engineer);
-        }
-    }));
 }
 
 void MatchRules::ConnectSupport() {

@@ -159,6 +159,8 @@ private:
     void ConnectCombat();
     void ConnectHarvesters();
     void ConnectBattlefield();
+    /// Whoever has nothing to do leaves where it would be harmed.
+    void ConnectHazards();
     void ConnectSupport();
     void ConnectSight();
     /// Which rule carries out such a command; null for what is no business of the rules.

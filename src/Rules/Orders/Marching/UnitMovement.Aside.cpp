@@ -60,6 +60,9 @@ void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) 
     }
     const bool hasSettled = hooks_.IsImmobile(unit);
     hooks_.PackUp(unit);
+    if (hooks_.IsImmobile(unit)) {
+        return;
+    }
     const UnitOrder aside{Task::GoBack{}, ground_.Sanitize(place, UnitGround::HullOf(*definition))};
     const UnitRecord* record = book_.Find(unit);
     if (record && record->Order) {
