@@ -109,7 +109,7 @@ private:
         double HarvestRate = 0;
         std::optional<CellCoordinate> Field{};
         std::optional<EntityKey> Refinery{};
-        /// As long as it is on its way there.
+        /// Until it is there.
         HarvesterRules::Errand Errand{};
         /// Where the harvester last took crystal that it was sent to.
         std::optional<WorldPosition> Workplace{};

@@ -81,21 +81,9 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     if (!shelter) {
         return;
     }
-    const bool hasSettled = hooks_.IsImmobile(unit.Key);
-    hooks_.PackUp(unit.Key);
-    if (hooks_.IsImmobile(unit.Key)) {
-        return;
-    }
-    UnitOrder leave{Task::TakeCover{threats.front().Entity.Key, book_.HomeOf(unit), state_.Now() + LongestAbsence},
-                    *shelter};
-    if (cover) {
-        book_.Change(unit.Key, std::move(leave));
-    } else {
-        book_.TurnAside(unit, std::move(leave));
-    }
-    if (hasSettled) {
-        book_.Find(unit.Key)->Next.push_back(hooks_.ToSettleDown(unit.Key));
-    }
+    const UnitOrder leave{
+        Task::TakeCover{threats.front().Entity.Key, book_.HomeOf(unit), state_.Now() + LongestAbsence}, *shelter};
+    LeaveForNow(unit.Key, book_, hooks_, [&] { cover ? book_.Change(unit.Key, leave) : book_.TurnAside(unit, leave); });
 }
 
 std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter) const {

@@ -58,24 +58,18 @@ void UnitMovement::StepAside(const EntityKey& unit, const WorldPosition& place) 
     if (!definition) {
         return;
     }
-    const bool hasSettled = hooks_.IsImmobile(unit);
-    hooks_.PackUp(unit);
-    if (hooks_.IsImmobile(unit)) {
-        return;
-    }
     const UnitOrder aside{Task::GoBack{}, ground_.Sanitize(place, UnitGround::HullOf(*definition))};
-    const UnitRecord* record = book_.Find(unit);
-    if (record && record->Order) {
-        book_.Interrupt(unit, aside, UnitOrder(*record->Order));
-    } else if (record && record->AwaitsWay()) {
-        // It goes on waiting there, and doesn't try again.
-        book_.Interrupt(unit, aside, {Task::AttackMove{}});
-    } else {
-        book_.Change(unit, aside);
-    }
-    if (hasSettled) {
-        book_.Find(unit)->Next.push_back(hooks_.ToSettleDown(unit));
-    }
+    LeaveForNow(unit, book_, hooks_, [&] {
+        const UnitRecord* record = book_.Find(unit);
+        if (record && record->Order) {
+            book_.Interrupt(unit, aside, UnitOrder(*record->Order));
+        } else if (record && record->AwaitsWay()) {
+            // It goes on waiting there, and doesn't try again.
+            book_.Interrupt(unit, aside, {Task::AttackMove{}});
+        } else {
+            book_.Change(unit, aside);
+        }
+    });
 }
 
 /// Idle units keep off: others want to cross, and somebody may be shooting it down.

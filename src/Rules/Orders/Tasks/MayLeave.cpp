@@ -35,4 +35,17 @@ bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const Ord
            (urge >= Urge::Danger || !hooks.IsImmobile(unit));
 }
 
+void LeaveForNow(const EntityKey& unit, OrderBook& book, const OrderHooks& hooks, const std::function<void()>& give) {
+    const bool hasSettled = hooks.IsImmobile(unit);
+    hooks.PackUp(unit);
+    if (hooks.IsImmobile(unit)) {
+        return;
+    }
+    give();
+    if (hasSettled) {
+        const auto settle = [&hooks, unit] { hooks.SettleDown(unit); };
+        book.Find(unit)->Next.push_back({Task::Deed{settle, /*IsLast=*/true}});
+    }
+}
+
 }  // namespace Ordovan::Rules

@@ -4,6 +4,8 @@
 //
 //     if (MayLeave(tank, Urge::Fight, book, hooks)) ...
 
+#include <functional>
+
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
@@ -28,5 +30,9 @@ enum class Urge {
 /// Nobody goes who is steered or sits in a building, and hardly who holds its place. Whoever has settled down only
 /// leaves in danger: it has to pack up first.
 bool MayLeave(const EntityKey& unit, Urge urge, const OrderBook& book, const OrderHooks& hooks);
+
+/// For a unit that is to leave and come back: `give` gives it its orders. Whoever has settled down packs up first, and
+/// settles down again after all of them. Nothing happens to who can't move at all.
+void LeaveForNow(const EntityKey& unit, OrderBook& book, const OrderHooks& hooks, const std::function<void()>& give);
 
 }  // namespace Ordovan::Rules

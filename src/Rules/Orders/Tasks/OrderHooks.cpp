@@ -4,10 +4,6 @@
 
 namespace Ordovan::Rules {
 
-UnitOrder OrderHooks::ToSettleDown(const EntityKey& unit) const {
-    return {Task::Deed{[this, unit] { SettleDown(unit); }, /*IsLast=*/true}};
-}
-
 bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
     return Structures->IsGarrisoned(unit);
 }

@@ -20,7 +20,6 @@ class CaptureOrders;
 class CarrierOrders;
 class HarvesterRules;
 class StructureOrders;
-struct UnitOrder;
 
 struct OrderHooks {
     HarvesterRules* Harvesters = nullptr;
@@ -61,8 +60,7 @@ struct OrderHooks {
     /// Whether such a shot there sets off crystal that harms everybody around.
     std::function<bool(const WorldPosition& place, DamageCause shot, double splash)> SetsOffCrystal =
         [](const WorldPosition&, DamageCause, double) { return false; };
-    /// What a unit does last that had to pack up, and is to be there as it was before.
-    UnitOrder ToSettleDown(const EntityKey& unit) const;
+
     bool IsGarrisoned(const EntityKey& unit) const;
     bool IsOnBridge(const WorldPosition& place) const;
     /// The transport that the unit is in.

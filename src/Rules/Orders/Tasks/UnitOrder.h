@@ -162,8 +162,8 @@ struct UnitOrder {
     std::optional<WorldPosition> SharedGoal{};
     /// Whom the unit is on the march with; none for who goes alone.
     std::shared_ptr<Rules::Company> Company{};
-    /// The unit is sent for the building here, which its side may not see yet. As soon as it does, fighters attack it,
-    /// and engineers take it over.
+    /// The unit is sent for what stands here, though its side may not see it yet: as soon as it does, fighters attack
+    /// it, and engineers take it over.
     std::optional<WorldPosition> BuildingAt{};
 
     /// The unit fights whom it meets, and then goes on.
