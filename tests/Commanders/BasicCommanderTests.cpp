@@ -1,5 +1,6 @@
 #include <cmath>
 #include <gtest/gtest.h>
+#include <ranges>
 
 #include "Commanders/CommanderFixture.h"
 
@@ -160,6 +161,26 @@ TEST_F(BaseTests, AfterTheOpeningHarvestersComeBeforeTheGuardWhileNobodyIsNear) 
     }
     Decide();
     EXPECT_NE(Trained(), Ids{"Harvester"});
+}
+
+TEST_F(BaseTests, AGuardThatAStrikeHasKilledComesBeforeHarvestersAndFactories) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Grant(PlayerOwner, "CommunicationsCenter", {60, 50});
+    std::vector<EntityKey> guard;
+    for (int i = 0; i < 24; ++i) {
+        guard.push_back(AddUnit(Owner, 540, 550, "Minigunner"));
+    }
+    Economy.RemoveCredits(Owner, 20000);
+    Decide();
+    Clock.Now += 140;
+    Economy.AddCredits(Owner, 1000);
+    Decide();
+    EXPECT_TRUE(Trained().empty()) << "it saves";
+
+    std::ranges::for_each(guard | std::views::take(16), [&](const EntityKey& unit) { Authority.RemoveEntity(unit); });
+    Decide();
+    EXPECT_EQ(Trained().size(), 1u);
 }
 
 /// A commander without harvesters, for whom nothing has come in for a while, and who is attacked.
@@ -388,6 +409,11 @@ TEST_F(BlitzBaseTests, BombersCanComeBeforeAnyAirfieldIsSeen) {
     EXPECT_EQ(std::count(built.begin(), std::ranges::find(built, "WarFactory"), "AATower"), 4);
 }
 
+TEST_F(BlitzBaseTests, ItsStrikeIsChargedWhenTheFirstArmyMayCome) {
+    const Ids built = PlayRich(40);
+    EXPECT_LT(std::ranges::find(built, "CommunicationsCenter"), std::ranges::find(built, "Barracks"));
+}
+
 TEST_F(BlitzBaseTests, TowersReachAircraftOnEachSideOfTheYard) {
     std::vector<WorldPosition> towers;
     for (int decision = 0; decision < 40; ++decision) {
@@ -449,6 +475,16 @@ protected:
         return tanks;
     }
 
+    /// Those who got an order.
+    void MoveAll(const std::vector<std::int64_t>& units, const WorldPosition& position) {
+        const auto entities = Authority.State().SnapshotEntities();
+        for (const EntityState& entity : *entities) {
+            if (std::ranges::find(units, entity.Key.Id) != units.end()) {
+                MoveTo(entity.Key, position);
+            }
+        }
+    }
+
     /// Long enough for a normal commander to begin with attacks.
     void WaitForWar() {
         Decide();
@@ -475,7 +511,7 @@ protected:
 
 TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
     WaitForWar();
-    const std::vector<EntityKey> tanks = AddTanks(6);
+    AddTanks(6);
     Decide();
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "a balanced commander wants seven";
@@ -484,15 +520,13 @@ TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
     Decide();
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
-    EXPECT_EQ(Attacks()[0].Selection.size(), 6u) << "one stays";
+    EXPECT_EQ(Attacks()[0].Selection.size(), 4u) << "the others stay";
     const WorldPosition place = Attacks()[0].Position;
     EXPECT_NEAR(GroundDistance(place, HumanBase), 150, 1e-9);
 
-    for (const EntityKey& tank : tanks) {
-        MoveTo(tank, place);
-    }
+    MoveAll(Attacks()[0].Selection, place);
     Decide();
-    ASSERT_EQ(Attacks().size(), 1u);
+    ASSERT_FALSE(Attacks().empty());
     EXPECT_EQ(Attacks()[0].Position, HumanBase);
 }
 
@@ -520,8 +554,8 @@ TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
         Decide();
         Decide();
         ASSERT_FALSE(Attacks().empty());
-        EXPECT_EQ(Attacks().back().Selection.size(), 6u) << wave;
-        Clock.Now += 90;
+        EXPECT_EQ(Attacks().back().Selection.size(), 4u) << wave;
+        Clock.Now += 180;
     }
 }
 
@@ -548,7 +582,7 @@ TEST_F(FieldTests, EachWaveComesFromAnotherSide) {
         Decide();
         ASSERT_FALSE(Attacks().empty());
         places.push_back(Attacks().back().Position);
-        Clock.Now += 90;
+        Clock.Now += 180;
     }
     for (const auto& [one, other] : {std::pair{0, 1}, {0, 2}, {1, 2}}) {
         EXPECT_GT(GroundDistance(places[one], places[other]), 80);
@@ -631,7 +665,7 @@ TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
             AddUnit(PlayerOwner, 310, 300, "HeavyTank");
         }
     };
-    addEnemies(8);
+    addEnemies(5);
     Decide();
     EXPECT_TRUE(Given(CommandKind::Move).empty());
 
@@ -746,8 +780,12 @@ TEST_F(FieldTests, SoldiersMeetTanksOnlyWhenThoseHaveStopped) {
     for (const double place : {450, 460, 470}) {
         MoveTo(tank, {place, 0, place});
         Decide();
-        ASSERT_EQ(Attacks().size(), 1u);
-        EXPECT_LT(GroundDistance(Attacks()[0].Position, Home), 25) << "among the buildings, nobody is run over";
+        const auto shelters = Attacks();
+        ASSERT_EQ(shelters.size(), 3u);
+        for (std::size_t i = 0; i < shelters.size(); ++i) {
+            EXPECT_GT(GroundDistance(shelters[i].Position, shelters[(i + 1) % 3].Position), 70)
+                << "one strike would kill them all";
+        }
     }
     Clock.Now += 3;
     Decide();
@@ -912,9 +950,9 @@ TEST_F(FieldTests, AnArmyComesHomeWhenThoseThereAreTooWeak) {
     const std::vector<EntityKey> tanks = AddTanks(7);
     Decide();
     Decide();
-    for (const EntityKey& tank : tanks) {
-        MoveTo(tank, {450, 0, 450});
-    }
+    ASSERT_EQ(Attacks().size(), 1u);
+    MoveAll(Attacks()[0].Selection, {450, 0, 450});
+    AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank");
     const WorldPosition intruder = Entity(AddUnit(PlayerOwner, Home.X + 20, Home.Z, "HeavyTank")).Position;
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
@@ -1013,7 +1051,7 @@ TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
     Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
     EXPECT_TRUE(Given(CommandKind::IonStrike).empty()) << "at first, it is kept for whoever attacks";
-    Clock.Now += 480;
+    Clock.Now += 720;
     Decide();
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
@@ -1239,6 +1277,21 @@ TEST_F(CaptureTests, EachEngineerIsSentToAnotherDerrick) {
         }
     }
     EXPECT_EQ(triedAt, (std::vector<double>{212, 213}));
+}
+
+TEST_F(CaptureTests, InTheOpeningSeveralEngineersAreTrainedAtOnce) {
+    Economy.AddCredits(Owner, 4000);
+    for (const double wait : {0, 100}) {
+        Clock.Now += wait;
+        Grant(Owner, "Barracks", {64, wait > 0 ? 56 : 64});
+        Grant(Owner, "Barracks", {64, wait > 0 ? 48 : 72});
+        std::ptrdiff_t engineers = 0;
+        for (int decision = 0; decision < 4; ++decision) {
+            Decide();
+            engineers += std::ranges::count(Trained(), "Engineer");
+        }
+        EXPECT_EQ(engineers, wait > 0 ? 0 : 2) << wait;
+    }
 }
 
 TEST_F(CaptureTests, DerricksAreTakenFromTheEnemyToo) {

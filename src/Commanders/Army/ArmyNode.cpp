@@ -66,7 +66,8 @@ void LeaveGuard(const AiBlackboard& board, std::vector<EntityState>& units) {
         std::erase_if(units, [](const EntityState& unit) { return unit.DefinitionId == "Sniper"; });
     }
     const double crowd = board.Crowd ? Superiority * board.EnemyStrengthAt(*board.Crowd) : 0;
-    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max(crowd, board.Habits().HomeGuard));
+    const double unseen = board.Habits().GuardForUnseen * Expectations::Unseen(board);
+    TakeNearest(units, board.Crowd.value_or(*board.Base), std::max({crowd, unseen, board.Habits().HomeGuard}));
 }
 
 }  // namespace
@@ -203,9 +204,8 @@ bool ArmyNode::TryOverrun(AiBlackboard& board, std::vector<EntityState> units) {
     if (board.Difficulty == AiDifficulty::Easy) {
         return false;
     }
-    TakeNearest(
-        units, *board.Base,
-        std::max({LastGuard, LastShare * AiBlackboard::StrengthOf(units), UnseenShare * Expectations::Unseen(board)}));
+    const double unseen = std::max(UnseenShare, board.Habits().GuardForUnseen) * Expectations::Unseen(board);
+    TakeNearest(units, *board.Base, std::max({LastGuard, LastShare * AiBlackboard::StrengthOf(units), unseen}));
     const auto guard = board.Expected.YardGuard();
     if (!guard || board.Elapsed < board.Habits().OverrunsFrom || *guard >= board.Habits().OverrunsBelow ||
         board.Crowd || units.size() < LeastToOverrun ||

@@ -47,7 +47,10 @@ void Demolition::Tick(const AiBlackboard& board, std::vector<EntityState>& units
         target_.reset();
     } else if (board.Now >= nextOrderAt_) {
         nextOrderAt_ = board.Now + OrderSeconds;
-        if (board.World.IsInSight(*target)) {
+        if (board.EnemyStrengthAt(target->Position) > 0) {
+            // Dogs would bite whoever shoots at the derrick.
+            board.Orders.Send(CommandKind::AttackMove, party, target->Position);
+        } else if (board.World.IsInSight(*target)) {
             board.Orders.Submit(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(soldiers_), target->Key});
         } else {
             const auto home = GroundVector::Between(target->Position, *board.Base).AtMost(LookDistance);

@@ -1,6 +1,7 @@
 #include "Commanders/Army/Posts.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <span>
 
@@ -21,16 +22,16 @@ constexpr double SquadRadius = 12;
 /// From the yard, when a crowd on foot comes where no tower stands. Whoever is let near it burns it down within
 /// seconds.
 constexpr double MeetingDistance = 65;
-/// From the yard, when vehicles charge: among the buildings, and in reach of whoever shoots the yard.
-constexpr double ShelterDistance = 20;
+/// From the yard, when vehicles charge: no strike reaches two places, and whoever shoots the yard is soon in reach.
+constexpr double ShelterDistance = 55;
 /// From the yard, when aircraft may come. Nearer, the strike that opens their attack would hit all soldiers, too.
 constexpr double AirGuardDistance = 75;
 /// From the yard to the soldiers behind it: no strike reaches them and those before it.
 constexpr double ReserveDistance = 55;
 /// The same once a crowd on foot is near. From behind the yard, they would come too late.
 constexpr double ReserveDistanceAside = 60;
-/// Nobody's communications center has charged its first strike sooner.
-constexpr double FirstStrikeAt = 130;
+/// When the first strike may come, soldiers have gone apart. So long they need for the way.
+constexpr double SecondsToPartBefore = 10;
 
 std::vector<EntityState> FarFrom(const WorldPosition& place, double radius, std::span<const EntityState> units) {
     std::vector<EntityState> far;
@@ -122,7 +123,16 @@ void Posts::Gather(AiBlackboard& board, const std::vector<EntityState>& units) {
 }
 
 void Posts::Shelter(AiBlackboard& board, const std::vector<EntityState>& units) {
-    GatherAt(board, units, board.TowardsEnemy(ShelterDistance), CommandKind::AttackMove);
+    const GroundVector across = board.AcrossFront(ShelterDistance);
+    const std::array places{across.From(*board.Base), across.Scaled(-1).From(*board.Base),
+                            board.TowardsEnemy(ShelterDistance)};
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        std::vector<EntityState> group;
+        std::ranges::copy_if(units, std::back_inserter(group), [&](const EntityState& unit) {
+            return static_cast<std::size_t>(unit.Key.Id) % places.size() == i;
+        });
+        GatherAt(board, group, places[i], CommandKind::AttackMove);
+    }
 }
 
 void Posts::FallBack(AiBlackboard& board, const std::vector<EntityState>& units) {
@@ -130,7 +140,8 @@ void Posts::FallBack(AiBlackboard& board, const std::vector<EntityState>& units)
 }
 
 std::vector<EntityState> Posts::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
-    const bool isWanted = board.Difficulty != AiDifficulty::Easy && board.Elapsed >= FirstStrikeAt &&
+    const bool isWanted = board.Difficulty != AiDifficulty::Easy &&
+                          board.Elapsed >= GameDefinition::Default.IonCooldown - SecondsToPartBefore &&
                           board.IsGuardAlone() &&
                           (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
     if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack ||

@@ -23,6 +23,11 @@ bool IsTimeToGrow(const AiBlackboard& board) {
     return board.Elapsed >= board.Habits().OpeningSeconds + RushSeconds;
 }
 
+/// Two thirds of it are there. Whoever has just lost more to a strike is attacked next.
+bool HasMostOfGuard(const AiBlackboard& board) {
+    return 2 * board.MissingGuards() <= std::ssize(board.Fighters);
+}
+
 int HarvestersNeeded(const AiBlackboard& board) {
     const int first = board.Personality == AiPersonality::Economy ? 3 : 2;
     return IsTimeToGrow(board) ? std::max(first, board.Habits().Harvesters) : first;
@@ -197,13 +202,14 @@ bool AnswerNode::Tick(AiBlackboard& board) {
     // An airfield alone may only be there to frighten.
     const int airTowers = board.EnemyAir > 0 ? MostAirTowers : board.Traces.Knows("Airfield") ? 2 : 0;
     return (airTowers > 0 && (want("CommunicationsCenter", 1) || want("AATower", airTowers))) ||
-           (board.Elapsed >= factoryAt && board.Traces.Knows("CommunicationsCenter") && want("WarFactory", 1));
+           (board.Elapsed >= factoryAt && HasMostOfGuard(board) && board.Traces.Knows("CommunicationsCenter") &&
+            want("WarFactory", 1));
 }
 
 bool EconomyNode::ComesFirst(const AiBlackboard& board) {
     return IsTimeToGrow(board) && !board.Crowd && !board.Intruder && !board.MustEnd() &&
-           (!board.Owns("Refinery") ||
-            (board.Harvesters < HarvestersNeeded(board) && Purchases::FindIdleProducer(board, "Harvester")));
+           (!board.Owns("Refinery") || (HasMostOfGuard(board) && board.Harvesters < HarvestersNeeded(board) &&
+                                        Purchases::FindIdleProducer(board, "Harvester")));
 }
 
 bool EconomyNode::Tick(AiBlackboard& board) {
@@ -241,8 +247,10 @@ bool BuildNode::Tick(AiBlackboard& board) {
         return want("Barracks", 2) || wantCenter();
     }
     const int towers = board.Habits().FirstTowers;
-    return want("Refinery", 1) || want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) ||
-           wantCenter() ||
+    // In a Blitz, an army of tanks comes with the first strike. The own one has to be charged by then.
+    const bool isBlitz = board.World.State().Kind() == MatchKind::Blitz;
+    return want("Refinery", 1) || (isBlitz && wantCenter()) ||
+           want("Barracks", board.MissingGuards() > 0 ? board.Habits().GuardBarracks : 1) || wantCenter() ||
            (FearsTanks(board) ? want("WarFactory", 1) || want("AntiTankBunker", BunkersNeeded(board))
                               : want("GuardTower", towers)) ||
            (fearsAir && want("AATower", FirstAirTowers(board))) ||

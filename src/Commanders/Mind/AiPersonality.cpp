@@ -17,7 +17,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestWave = 2, .WatchesUntil = 0, .AttackSeconds = 40,
          .DefencePause = 14, .OpeningSeconds = 0, .Guard = 2, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
          .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0,
-         .LargestArmy = 4, .MostDerricks = 1, .MostDefences = 1},
+         .LargestArmy = 4, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 1},
         // Normal
         {},
         // Hard
@@ -33,19 +33,21 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestWave = 3, .WatchesUntil = 0, .AttackSeconds = 30,
          .DefencePause = 14, .OpeningSeconds = 0, .Guard = 4, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
          .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0.3,
-         .LargestArmy = 5, .MostDerricks = 1, .MostDefences = 2},
+         .LargestArmy = 5, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
+         .GuardForUnseen = 1,
          .KeepsStrikesUntil = 300, .OpeningSeconds = 0, .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4,
          .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited,
          .Harvesters = 5},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .WatchesUntil = Unlimited, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
+         .WatchesUntil = Unlimited, .OverrunsFrom = 120, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
+         .GuardForUnseen = 1,
          .KeepsStrikesUntil = 300, .StrikesArmies = true,
-         .OpeningSeconds = 0, .Guard = 17, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
+         .OpeningSeconds = 0, .Guard = 26, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
          .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
-         .Harvesters = 8},
+         .Harvesters = 10},
     }};
     // clang-format on
     return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];

@@ -31,9 +31,9 @@ struct CommanderHabits {
     int RaidSize = 3;
     double FirstAttackAt = 400;
     /// Between two groups that set out.
-    double DeparturePause = 90;
+    double DeparturePause = 180;
     /// No more go to one attack.
-    int LargestWave = 6;
+    int LargestWave = 4;
     /// No fewer set out, whatever the personality.
     int SmallestWave = 0;
     /// So long it looks at what its enemies build, and trains whoever beats them.
@@ -44,8 +44,11 @@ struct CommanderHabits {
     double OverrunsBelow = 700;
     /// So much strength stays at home, in credits.
     double HomeGuard = 0;
+    /// The same for what an enemy may have hidden, as a share of it: an army may wait beside the way until nobody is at
+    /// home.
+    double GuardForUnseen = 0;
     /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
-    double KeepsStrikesUntil = 480;
+    double KeepsStrikesUntil = 720;
     /// Whether they fall on armies that wait at home, too.
     bool StrikesArmies = false;
     /// So long an attack lasts; whoever is left goes home then.
@@ -80,7 +83,7 @@ struct CommanderHabits {
     /// With more, it would outgrow whoever builds up patiently.
     int MostRefineries = 1;
     /// So many it wants once the opening is over.
-    int Harvesters = 2;
+    int Harvesters = 3;
     /// It leaves the other derricks to the enemy.
     int MostDerricks = Unlimited;
     /// Towers and bunkers.

@@ -101,11 +101,13 @@ bool Purchases::TryProduce(AiBlackboard& board, std::string_view unitType, doubl
 }
 
 bool Purchases::TryTrainEngineer(AiBlackboard& board, double reserve) {
+    // In the opening, whoever comes first has the derricks.
+    const bool isOneAtATime = board.Elapsed >= board.Habits().OpeningSeconds;
     const bool isInTraining = std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
         const auto queue = building.Owner == board.World.Owner() ? board.World.TryGetQueue(building.Key) : std::nullopt;
         return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
     });
-    return !isInTraining && TryProduce(board, "Engineer", reserve);
+    return !(isOneAtATime && isInTraining) && TryProduce(board, "Engineer", reserve);
 }
 
 bool Purchases::TrySellFor(AiBlackboard& board, double price) {
