@@ -1195,32 +1195,21 @@ TEST_F(FieldTests, NoStrikeReachesTheWholeGuard) {
     EXPECT_GE(Attacks().back().Selection.size(), 11u) << "at the yard, all fight";
 }
 
-TEST_F(FieldTests, HalfOfTheGuardWaitsBesideTheWayOfACrowdOnFoot) {
+TEST_F(FieldTests, TheWholeGuardMeetsACrowdOnFoot) {
     for (int i = 0; i < 13; ++i) {
         AddUnit(Owner, Home.X, Home.Z, "Grenadier");
     }
-    std::vector<EntityKey> crowd;
     for (int i = 0; i < 14; ++i) {
-        crowd.push_back(AddUnit(PlayerOwner, Home.X - 110, Home.Z, "Grenadier"));
+        AddUnit(PlayerOwner, Home.X - 110, Home.Z, "Grenadier");
     }
     Decide();
     Clock.Now += 130;
-    Decide();
-    ASSERT_FALSE(Given(CommandKind::Move).empty());
-    const WorldPosition beside = Given<Payload::UnitsAt>(CommandKind::Move).back().Position;
-    EXPECT_NEAR(beside.X, Home.X, 1);
-    EXPECT_NEAR(std::abs(beside.Z - Home.Z), 60, 1);
-
-    for (const EntityKey& soldier : crowd) {
-        MoveTo(soldier, {Home.X - 90, 0, Home.Z});
-    }
-    Clock.Now += 3;
     Decide();
     std::size_t fighting = 0;
     for (const auto& squad : Attacks()) {
         fighting += squad.Selection.size();
     }
-    EXPECT_GE(fighting, 12u) << "nobody comes too late";
+    EXPECT_GE(fighting, 12u) << "half of them would wait behind the yard for a strike";
 }
 
 class EasyTests : public ::testing::Test, protected CommanderFixture {

@@ -28,8 +28,6 @@ constexpr double ShelterDistance = 55;
 constexpr double AirGuardDistance = 75;
 /// From the yard to the soldiers behind it: no strike reaches them and those before it.
 constexpr double ReserveDistance = 55;
-/// The same once a crowd on foot is near. From behind the yard, they would come too late.
-constexpr double ReserveDistanceAside = 60;
 /// When the first strike may come, soldiers have gone apart. So long they need for the way.
 constexpr double SecondsToPartBefore = 10;
 
@@ -83,19 +81,6 @@ bool GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const 
     return board.Orders.Send(march, FarFrom(place, GatheringRadius, units), place);
 }
 
-/// Where soldiers wait whom no strike is to hit with the others. A crowd that walks round the yard doesn't have them
-/// run round it, too.
-WorldPosition ReservePlace(const AiBlackboard& board, const std::vector<EntityState>& reserve) {
-    if (!board.IsCrowdOnFoot() || reserve.empty()) {
-        return board.TowardsEnemy(-ReserveDistance);
-    }
-    const GroundVector across = board.AcrossFront(ReserveDistanceAside);
-    const WorldPosition left = across.From(*board.Base);
-    const WorldPosition right = across.Scaled(-1).From(*board.Base);
-    const WorldPosition& soldier = reserve.front().Position;
-    return GroundDistance(soldier, left) < GroundDistance(soldier, right) ? left : right;
-}
-
 }  // namespace
 
 WorldPosition Posts::WaitingPlace(const AiBlackboard& board) {
@@ -144,14 +129,13 @@ std::vector<EntityState> Posts::TakeReserve(AiBlackboard& board, std::vector<Ent
                           board.Elapsed >= GameDefinition::Default.IonCooldown - SecondsToPartBefore &&
                           board.IsGuardAlone() &&
                           (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
-    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack ||
-        (board.IsCrowdOnFoot() && GroundDistance(*board.Crowd, *board.Base) < YardRadius)) {
+    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack || board.IsCrowdOnFoot()) {
         return {};
     }
     const auto half = units.end() - std::ssize(units) / 2;
     std::vector<EntityState> reserve(half, units.end());
     units.erase(half, units.end());
-    GatherAt(board, reserve, ReservePlace(board, reserve), CommandKind::Move);
+    GatherAt(board, reserve, board.TowardsEnemy(-ReserveDistance), CommandKind::Move);
     return reserve;
 }
 

@@ -224,7 +224,8 @@ TEST_F(ProductionRulesTests, NewUnitsGatherBesideWhatStandsInFrontAndOffTheHarve
         return Sink.Spawns.back().Rally;
     };
     const WorldPosition inFront = gather();
-    Grant(PlayerOwner, "PowerPlant", {inFront.X / 8 - 1, inFront.Z / 8 - 1});
+    const auto taken = Grid.WorldToCell(inFront);
+    Grant(PlayerOwner, "PowerPlant", {taken->X - 1, taken->Z - 1});
     const WorldPosition beside = gather();
     EXPECT_GT(beside.X, inFront.X + 16);
     EXPECT_LT(GroundDistance(beside, gather()), 1) << "together, not all around it";
