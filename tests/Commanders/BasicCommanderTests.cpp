@@ -488,7 +488,7 @@ protected:
     /// Long enough for a normal commander to begin with attacks.
     void WaitForWar() {
         Decide();
-        Clock.Now += 400;
+        Clock.Now += 540;
     }
     /// Those of the last decision that send units into a fight.
     std::vector<Payload::UnitsAt> Attacks() const { return Given<Payload::UnitsAt>(CommandKind::AttackMove); }

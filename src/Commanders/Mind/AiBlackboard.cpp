@@ -22,7 +22,7 @@ constexpr double OutpostRadius = 250;
 constexpr double IncomeSeconds = 120;
 
 /// By then, tanks and bunkers guard the base, too.
-constexpr double FirstTanksAt = 400;
+constexpr double FirstTanksAt = 540;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 50;
 /// But for each player by whom its side is outnumbered, so many more.
