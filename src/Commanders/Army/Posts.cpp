@@ -28,8 +28,10 @@ constexpr double ShelterDistance = 55;
 constexpr double AirGuardDistance = 75;
 /// From the yard to the soldiers behind it: no strike reaches them and those before it.
 constexpr double ReserveDistance = 55;
-/// When the first strike may come, soldiers have gone apart. So long they need for the way.
-constexpr double SecondsToPartBefore = 10;
+/// So long before the first strike may come, soldiers go apart: they have a way to go.
+constexpr double PartingSeconds = 10;
+/// By then, tanks and bunkers guard the base, too, and soldiers stay together.
+constexpr double PartUntil = 540;
 
 std::vector<EntityState> FarFrom(const WorldPosition& place, double radius, std::span<const EntityState> units) {
     std::vector<EntityState> far;
@@ -126,8 +128,8 @@ void Posts::FallBack(AiBlackboard& board, const std::vector<EntityState>& units)
 
 std::vector<EntityState> Posts::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {
     const bool isWanted = board.Difficulty != AiDifficulty::Easy &&
-                          board.Elapsed >= GameDefinition::Default.IonCooldown - SecondsToPartBefore &&
-                          board.IsGuardAlone() &&
+                          board.Elapsed >= GameDefinition::Default.IonCooldown - PartingSeconds &&
+                          board.Elapsed < PartUntil &&
                           (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
     if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack || board.IsCrowdOnFoot()) {
         return {};

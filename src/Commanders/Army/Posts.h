@@ -1,7 +1,7 @@
 #pragma once
 
-// Where soldiers stand at home while they have nothing to do: before the yard, among the towers or between the
-// buildings, by who may come.
+// Where soldiers stand at home while they have nothing to do: before the yard, among the towers or apart from each
+// other, by who may come.
 
 #include <vector>
 
@@ -19,7 +19,7 @@ public:
 
     /// All go there together, so that intruders meet all of them at once.
     void Gather(AiBlackboard& board, const std::vector<EntityState>& units);
-    /// Between the buildings, no vehicle runs them over.
+    /// Out of the way of charging vehicles, to both sides of the yard and before it: no strike reaches them all.
     static void Shelter(AiBlackboard& board, const std::vector<EntityState>& units);
     /// At the yard, they fight whoever gets there.
     static void FallBack(AiBlackboard& board, const std::vector<EntityState>& units);

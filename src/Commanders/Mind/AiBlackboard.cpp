@@ -21,8 +21,6 @@ constexpr double OutpostRadius = 250;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 
-/// By then, tanks and bunkers guard the base, too.
-constexpr double FirstTanksAt = 540;
 /// A guard needs no more than that.
 constexpr int LargestGuard = 50;
 /// But for each player by whom its side is outnumbered, so many more.
@@ -262,10 +260,6 @@ int AiBlackboard::MissingGuards() const {
     }
     const int needed = std::min(Habits().LargestArmy, guard + MoreGuards());
     return std::max(0, needed - static_cast<int>(Fighters.size()));
-}
-
-bool AiBlackboard::IsGuardAlone() const {
-    return Elapsed < FirstTanksAt;
 }
 
 double AiBlackboard::GuardReserve() const {

@@ -119,8 +119,6 @@ public:
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
-    /// Soldiers alone guard the base: tanks and bunkers come later.
-    bool IsGuardAlone() const;
     /// It looks at what its enemies build, and trains whoever beats them.
     bool IsWatching() const { return Elapsed < Habits().WatchesUntil; }
     /// Credits that are kept for them and for the first towers.

@@ -36,15 +36,13 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
          .LargestArmy = 5, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 2},
         // Normal
         {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
-         .GuardForUnseen = 1,
-         .KeepsStrikesUntil = 300, .OpeningSeconds = 0, .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4,
+         .GuardForUnseen = 1, .KeepsStrikesUntil = 300, .OpeningSeconds = 0, .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4,
          .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited,
          .Harvesters = 5},
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .WatchesUntil = Unlimited, .OverrunsFrom = 120, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
-         .GuardForUnseen = 1,
-         .KeepsStrikesUntil = 300, .StrikesArmies = true,
+         .GuardForUnseen = 1, .KeepsStrikesUntil = 300, .StrikesArmies = true,
          .OpeningSeconds = 0, .Guard = 26, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
          .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
          .Harvesters = 10},
