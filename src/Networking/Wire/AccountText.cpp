@@ -1,60 +1,47 @@
 #include "Networking/Wire/AccountText.h"
 
 #include <algorithm>
+#include <iterator>
+#include <set>
 
-#include "Base/Errors.h"
 #include "Base/Ids.h"
-#include "Base/Json.h"
 #include "Base/Text.h"
-#include "Base/Tokens.h"
-#include "Base/UtcTime.h"
-#include "Networking/Wire/Fields.h"
+#include "Networking/Wire/JsonFields.h"
 
 namespace Ordovan::Networking {
 
 namespace {
 
 constexpr std::size_t MaxText = 16'384;
-constexpr std::size_t MaxTimeLength = 40;
 
-void Add(JsonWriter& json, const Identity& who) {
-    json.Add("accountId", who.AccountId)
-        .Add("ownerId", who.Owner)
-        .Add("username", who.Name)
-        .Add("generation", who.Generation);
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, Identity>& who) {
+    auto& [accountId, owner, name, generation] = who;
+    fields.Text("accountId", accountId, 32);
+    fields.Id("ownerId", owner);
+    fields.Text("username", name, 24);
+    fields.Id("generation", generation);
 }
 
-void Add(JsonWriter& json, const SessionGrant& grant) {
-    json.AddObject("account", [&] { Add(json, grant.Who); })
-        .Add("accessToken", grant.Access.View())
-        .Add("refreshToken", grant.Refresh.View())
-        .Add("accessExpiresAt", WriteUtcTime(grant.AccessExpiresAt))
-        .Add("refreshExpiresAt", WriteUtcTime(grant.RefreshExpiresAt));
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, SessionGrant>& grant) {
+    auto& [who, access, refresh, accessExpiresAt, refreshExpiresAt] = grant;
+    fields.Object("account", [&](JsonFields<W>& inner) { Describe(inner, who); });
+    fields.Token("accessToken", access);
+    fields.Token("refreshToken", refresh);
+    fields.Time("accessExpiresAt", accessExpiresAt);
+    fields.Time("refreshExpiresAt", refreshExpiresAt);
 }
 
-Identity Read(const Json& json, Identity) {
-    json.Expect({"accountId", "ownerId", "username", "generation"});
-    Identity who{std::string(json["accountId"].Text(32)), json["ownerId"].Integer(1),
-                 std::string(json["username"].Text(24)), json["generation"].Integer(1)};
-    RequireSound(Uid::Parse(who.AccountId) && IsUsername(who.Name));
-    return who;
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, NewAccount>& account) {
+    fields.Object("session", [&](JsonFields<W>& inner) { Describe(inner, account.Session); });
+    fields.Tokens("recoveryCodes", account.RecoveryCodes, NewAccount::CodeCount);
 }
 
-std::int64_t ReadTime(const Json& json) {
-    const auto time = ReadUtcTime(json.Text(MaxTimeLength));
-    RequireSound(time.has_value());
-    return *time;
-}
-
-SessionGrant Read(const Json& json, SessionGrant) {
-    json.Expect({"account", "accessToken", "refreshToken", "accessExpiresAt", "refreshExpiresAt"});
-    SessionGrant grant{.Who = Read(json["account"], Identity{}),
-                       .Access = ReadToken(json["accessToken"]),
-                       .Refresh = ReadToken(json["refreshToken"]),
-                       .AccessExpiresAt = ReadTime(json["accessExpiresAt"]),
-                       .RefreshExpiresAt = ReadTime(json["refreshExpiresAt"])};
-    RequireSound(grant.Access.View() != grant.Refresh.View() && grant.RefreshExpiresAt >= grant.AccessExpiresAt);
-    return grant;
+void Check(const SessionGrant& grant) {
+    RequireSound(Uid::Parse(grant.Who.AccountId) && IsUsername(grant.Who.Name) &&
+                 grant.Access.View() != grant.Refresh.View() && grant.RefreshExpiresAt >= grant.AccessExpiresAt);
 }
 
 }  // namespace
@@ -81,45 +68,32 @@ bool IsPassword(std::string_view text) {
     return true;
 }
 
-SecretText ReadToken(const Json& json) {
-    const std::string_view token = json.Text(43);
-    RequireSound(IsToken(token));
-    return SecretText(token);
-}
-
 SecretText WriteIdentity(const Identity& who) {
-    return WriteJson<SecretText>([&](JsonWriter& json) { Add(json, who); });
+    return WriteFields<SecretText>([&](auto& fields) { Describe(fields, who); });
 }
 
 SecretText WriteGrant(const SessionGrant& grant) {
-    return WriteJson<SecretText>([&](JsonWriter& json) { Add(json, grant); });
+    return WriteFields<SecretText>([&](auto& fields) { Describe(fields, grant); });
 }
 
 SecretText WriteNewAccount(const NewAccount& account) {
-    std::vector<std::string_view> codes;
-    for (const SecretText& code : account.RecoveryCodes) {
-        codes.push_back(code.View());
-    }
-    return WriteJson<SecretText>([&](JsonWriter& json) {
-        json.AddObject("session", [&] { Add(json, account.Session); }).Add("recoveryCodes", codes);
-    });
+    return WriteFields<SecretText>([&](auto& fields) { Describe(fields, account); });
 }
 
 SessionGrant ReadGrant(std::string_view text) {
-    return Read(Json::Read(text, MaxText), SessionGrant{});
+    SessionGrant grant;
+    ReadFields(Json::Read(text, MaxText), [&](auto& fields) { Describe(fields, grant); });
+    Check(grant);
+    return grant;
 }
 
 NewAccount ReadNewAccount(std::string_view text) {
-    const Json json = Json::Read(text, MaxText);
-    json.Expect({"session", "recoveryCodes"});
-    NewAccount account{.Session = Read(json["session"], SessionGrant{}), .RecoveryCodes = {}};
-    for (const Json& code : json["recoveryCodes"].Items(NewAccount::CodeCount)) {
-        SecretText read = ReadToken(code);
-        RequireSound(std::ranges::find(account.RecoveryCodes, read.View(), &SecretText::View) ==
-                     account.RecoveryCodes.end());
-        account.RecoveryCodes.push_back(std::move(read));
-    }
-    RequireSound(account.RecoveryCodes.size() == NewAccount::CodeCount);
+    NewAccount account;
+    ReadFields(Json::Read(text, MaxText), [&](auto& fields) { Describe(fields, account); });
+    Check(account.Session);
+    std::set<std::string_view> codes;
+    std::ranges::transform(account.RecoveryCodes, std::inserter(codes, codes.end()), &SecretText::View);
+    RequireSound(codes.size() == NewAccount::CodeCount);
     return account;
 }
 

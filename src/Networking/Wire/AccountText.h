@@ -10,7 +10,6 @@
 #include <string_view>
 #include <vector>
 
-#include "Base/Json.h"
 #include "Base/Secret.h"
 
 namespace Ordovan::Networking {
@@ -54,7 +53,6 @@ SecretText WriteNewAccount(const NewAccount& account);
 
 // All throw FormatError.
 
-SecretText ReadToken(const Json& json);
 SessionGrant ReadGrant(std::string_view text);
 NewAccount ReadNewAccount(std::string_view text);
 

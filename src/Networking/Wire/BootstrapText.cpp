@@ -112,7 +112,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, Bootstrap>& bootstrap) {
     fields.Object("payload", [&](JsonFields<W>& payload) {
         payload.Object("binding", [&](JsonFields<W>& inner) { Describe(inner, bootstrap.Binding); });
         payload.Same("ownOwner", bootstrap.Owner);
-        payload.Object("descriptor", [&](JsonFields<W>& inner) { DescribeKnown(inner, bootstrap.Match); });
+        payload.SameObject("descriptor", bootstrap.Match, [](auto& inner, auto& match) { Describe(inner, match); });
         payload.Object("blueprint", [&](JsonFields<W>& inner) { DescribeMap(inner, bootstrap); });
         if (payload.Has("lastSequence")) {
             payload.Integer("lastSequence", bootstrap.LastSequence, 0, MaxExactInteger);
@@ -123,23 +123,17 @@ void Describe(JsonFields<W>& fields, RecordFor<W, Bootstrap>& bootstrap) {
 }  // namespace
 
 std::string WriteBootstrap(const Bootstrap& bootstrap) {
-    return WriteJson([&](JsonWriter& json) {
-        JsonFields<Way::Write> fields(json);
-        Describe(fields, bootstrap);
-    });
+    return WriteFields([&](auto& fields) { Describe(fields, bootstrap); });
 }
 
 Bootstrap ReadBootstrap(std::string_view text, const MatchDescriptor& match, std::int64_t owner) {
-    const Json json = Json::Read(text, MaxServerTextSize);
-    JsonFields<Way::Read> fields(json);
     Bootstrap bootstrap{.Binding = {.Stamp = match.Stamp,
                                     .ContentIdentity = ContentRevision(),
                                     .RulesVersion = std::string(RulesVersion),
                                     .ViewerTeam = match.TeamOf(owner)},
                         .Match = match,
                         .Owner = owner};
-    Describe(fields, bootstrap);
-    fields.Finish();
+    ReadFields(Json::Read(text, MaxServerTextSize), [&](auto& fields) { Describe(fields, bootstrap); });
     RequireSound(bootstrap.Binding.IsValid());
     return bootstrap;
 }

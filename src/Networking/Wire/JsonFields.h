@@ -9,11 +9,14 @@
 //         fields.Value("position", crate.Position);
 //     }
 //
+//     return WriteFields([&](auto& fields) { Describe(fields, crate); });
+//
 // Reading takes exactly these members, and throws FormatError for anything else. Writing brings a number that is out of
 // its bounds back to them and leaves out what is too much: one odd value must not cost a player the whole picture.
 
 #include <algorithm>
 #include <initializer_list>
+#include <iterator>
 #include <limits>
 #include <optional>
 #include <span>
@@ -26,12 +29,22 @@
 #include "Base/Enums.h"
 #include "Base/Json.h"
 #include "Base/SharedList.h"
+#include "Base/Tokens.h"
+#include "Base/UtcTime.h"
 #include "Match/Entities/Entity.h"
 #include "Match/Map/MapBlueprint.h"
 #include "Networking/Wire/Fields.h"
 #include "Networking/Wire/KnownNames.h"
 
 namespace Ordovan::Networking {
+
+/// A whole text. `fill` describes the members of the document; the answer may be a SecretText. All keys of entities
+/// belong to `match`.
+template <typename Text = std::string, typename Fill>
+Text WriteFields(const Fill& fill, const Uid& match = {});
+/// Nothing but what `fill` describes may be there.
+template <typename Fill>
+void ReadFields(const Json& json, const Fill& fill, const Uid& match = {});
 
 template <Way W>
 class JsonFields {
@@ -43,7 +56,7 @@ public:
     explicit JsonFields(const Json& json, const Uid& match = {}) requires(W == Way::Read)
         : json_(json), match_(match) {}
 
-    /// A text, truth value or whole number, or none of these, that both sides know.
+    /// A text, truth value or number, or none of these, that both sides know.
     template <typename Known>
     void Same(std::string_view key, const Known& known) {
         if constexpr (W == Way::Write) {
@@ -58,6 +71,8 @@ public:
             RequireSound(Take(key).Boolean() == known);
         } else if constexpr (std::is_integral_v<Known>) {
             RequireSound(Take(key).Integer(known, known) == known);
+        } else if constexpr (std::is_floating_point_v<Known>) {
+            RequireSound(Take(key).Number() == known);
         } else {
             RequireSound(Take(key).Text() == known);
         }
@@ -148,6 +163,17 @@ public:
             text = Take(key).Text(max);
         }
     }
+    /// Several, each of up to `max` UTF-16 units.
+    template <typename T>
+    void Texts(std::string_view key, T& texts, std::size_t max) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, texts);
+        } else {
+            for (const Json& text : Take(key).Items()) {
+                texts.emplace_back(text.Text(max));
+            }
+        }
+    }
     template <typename T>
     void Digits(std::string_view key, T& uid) {
         if constexpr (W == Way::Write) {
@@ -158,10 +184,54 @@ public:
             uid = *parsed;
         }
     }
-    /// An enumerator by its name, from `first` on.
-    template <typename Enum, typename NameOf>
-    void Word(std::string_view key, Enum& value, const NameOf& nameOf,
+    /// Seconds since 1970, as people write them.
+    template <typename T>
+    void Time(std::string_view key, T& seconds) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, WriteUtcTime(seconds));
+        } else {
+            const auto time = ReadUtcTime(Take(key).Text(64));
+            RequireSound(time.has_value());
+            seconds = *time;
+        }
+    }
+    /// See Base/Tokens.h.
+    template <typename T>
+    void Token(std::string_view key, T& secret) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, secret.View());
+        } else {
+            secret = ReadToken(Take(key));
+        }
+    }
+    /// An empty one is left out.
+    template <typename T>
+    void OptionalToken(std::string_view key, T& secret) {
+        if (W == Way::Write ? !secret.IsEmpty() : Has(key)) {
+            Token(key, secret);
+        }
+    }
+    template <typename T>
+    void Tokens(std::string_view key, T& secrets, std::size_t max) {
+        if constexpr (W == Way::Write) {
+            std::vector<std::string_view> views;
+            std::ranges::transform(secrets, std::back_inserter(views), &SecretText::View);
+            json_.Add(key, views);
+        } else {
+            std::ranges::transform(Take(key).Items(max), std::back_inserter(secrets), ReadToken);
+        }
+    }
+    /// An enumerator by its name, from `first` on. `names` is a table of them, or a function that tells one.
+    template <typename Enum, typename Names>
+    void Word(std::string_view key, Enum& value, const Names& names,
               std::type_identity_t<Enum> first = FirstValue<Enum>()) {
+        const auto nameOf = [&](Enum each) {
+            if constexpr (requires { names[each]; }) {
+                return names[each];
+            } else {
+                return names(each);
+            }
+        };
         if constexpr (W == Way::Write) {
             json_.Add(key, nameOf(value));
         } else {
@@ -271,7 +341,7 @@ public:
         if constexpr (W == Way::Write) {
             json_.AddObject(key, [&] { fill(*this); });
         } else {
-            ReadObject(Take(key), fill);
+            ReadFields(Take(key), fill, match_);
         }
     }
     /// One that may be absent; `fill` is given its value, too.
@@ -281,9 +351,10 @@ public:
             Object(key, [&](JsonFields& fields) { fill(fields, *value); });
         }
     }
-    /// `fill` is given each item, too. A shared list stays the same object when it is read again unchanged.
-    template <typename T, typename Fill>
-    void Objects(std::string_view key, T& list, std::size_t max, const Fill& fill) {
+    /// `fill` is given each item, too. A shared list stays the same object when it is read again unchanged. What is
+    /// read begins as an item made of `blank`.
+    template <typename T, typename Fill, typename... Blank>
+    void Objects(std::string_view key, T& list, std::size_t max, const Fill& fill, const Blank&... blank) {
         if constexpr (requires { *list; }) {
             if constexpr (W == Way::Write) {
                 Objects(key, *list, max, fill);
@@ -297,22 +368,20 @@ public:
                              [&](const auto& item) { fill(*this, item); });
         } else {
             for (const Json& json : Take(key).Items(max)) {
-                ReadObject(json, [&](JsonFields& fields) { fill(fields, list.emplace_back()); });
+                ReadFields(
+                    json, [&](JsonFields& fields) { fill(fields, list.emplace_back(blank...)); }, match_);
             }
         }
     }
-
-    /// A list that both sides know; `fill` says what each item must be.
+    /// An object that both sides know; `fill` is given it, or what is read.
     template <typename T, typename Fill>
-    void SameObjects(std::string_view key, const std::vector<T>& known, const Fill& fill) {
+    void SameObject(std::string_view key, const T& known, const Fill& fill) {
         if constexpr (W == Way::Write) {
-            Objects(key, known, known.size(), fill);
+            Object(key, [&](JsonFields& fields) { fill(fields, known); });
         } else {
-            const auto& items = Take(key).Items();
-            RequireSound(items.size() == known.size());
-            for (std::size_t i = 0; i < known.size(); ++i) {
-                ReadObject(items[i], [&](JsonFields& fields) { fill(fields, known[i]); });
-            }
+            T told;
+            Object(key, [&](JsonFields& fields) { fill(fields, told); });
+            RequireSound(told == known);
         }
     }
 
@@ -351,11 +420,10 @@ private:
         ++taken_;
         return json_[key];
     }
-    template <typename Fill>
-    void ReadObject(const Json& json, const Fill& fill) {
-        JsonFields fields(json, match_);
-        fill(fields);
-        fields.Finish();
+    static SecretText ReadToken(const Json& json) {
+        const std::string_view token = json.Text(43);
+        RequireSound(IsToken(token));
+        return SecretText(token);
     }
 
     std::conditional_t<W == Way::Write, JsonWriter&, const Json&> json_;
@@ -364,5 +432,20 @@ private:
     /// Members that were read.
     std::size_t taken_ = 0;
 };
+
+template <typename Text, typename Fill>
+Text WriteFields(const Fill& fill, const Uid& match) {
+    return WriteJson<Text>([&](JsonWriter& json) {
+        JsonFields<Way::Write> fields(json, match);
+        fill(fields);
+    });
+}
+
+template <typename Fill>
+void ReadFields(const Json& json, const Fill& fill, const Uid& match) {
+    JsonFields<Way::Read> fields(json, match);
+    fill(fields);
+    fields.Finish();
+}
 
 }  // namespace Ordovan::Networking

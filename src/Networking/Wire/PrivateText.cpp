@@ -92,7 +92,7 @@ public:
 
 private:
     void DescribeResult(Fields& fields) const {
-        fields.Word("phase", picture_.Phase, [](MatchPhase phase) { return Phases[phase]; });
+        fields.Word("phase", picture_.Phase, Phases);
         int winner = WinnerOf(picture_);
         fields.Integer("winnerTeam", winner, 0, CoreLimits::MaxActors);
         auto reason = picture_.Verdict ? std::optional(picture_.Verdict->Reason) : std::nullopt;
@@ -151,7 +151,8 @@ private:
         DescribeStamp(fields);
     }
     void DescribeStamp(Fields& fields) const {
-        fields.Object("stamp", [&](Fields& inner) { DescribeKnown(inner, binding_.Stamp); });
+        fields.SameObject("stamp", binding_.Stamp,
+                          [](Fields& inner, auto& stamp) { Networking::Describe(inner, stamp); });
     }
 
     template <typename Building>
@@ -239,9 +240,7 @@ private:
         auto& news = text_.News;
         auto refusal = news.SteeringRefusals > 0 ? std::optional(news.SteeringRefusal) : std::nullopt;
         if (fields.HasSome("refusal", refusal)) {
-            fields.Word(
-                "refusal", *refusal, [](PossessionRefusal reason) { return Refusals[reason]; },
-                PossessionRefusal::InvalidEntity);
+            fields.Word("refusal", *refusal, Refusals, PossessionRefusal::InvalidEntity);
         }
         fields.Fill(news.SteeringRefusal, refusal.value_or(PossessionRefusal::None));
         fields.Value("refusalSerial", news.SteeringRefusals);
@@ -275,10 +274,8 @@ private:
 std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision, const PlayerPicture& picture,
                              const PlayerNews& news) {
     const PrivateText text{revision, picture, *picture.View, VisibleCrystal(*picture.Crystal, picture.View->Fog), news};
-    return WriteJson([&](JsonWriter& json) {
-        JsonFields<Way::Write> fields(json, binding.Stamp.MatchUid);
-        PrivateFields<Way::Write>(binding, text).Describe(fields);
-    });
+    return WriteFields([&](auto& fields) { PrivateFields<Way::Write>(binding, text).Describe(fields); },
+                       binding.Stamp.MatchUid);
 }
 
 void ReadPrivateText(const RecipientBinding& binding, const Json& json, PrivateText& text) {
@@ -286,9 +283,8 @@ void ReadPrivateText(const RecipientBinding& binding, const Json& json, PrivateT
     text.News = {};
     text.View.Readouts = EmptyList<ProjectedReadout>();
     text.View.AbilityReadouts = EmptyList<AbilityReadout>();
-    JsonFields<Way::Read> fields(json, binding.Stamp.MatchUid);
-    PrivateFields<Way::Read>(binding, text).Describe(fields);
-    fields.Finish();
+    ReadFields(
+        json, [&](auto& fields) { PrivateFields<Way::Read>(binding, text).Describe(fields); }, binding.Stamp.MatchUid);
 }
 
 }  // namespace Ordovan::Networking

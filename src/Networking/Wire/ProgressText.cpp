@@ -1,14 +1,13 @@
 #include "Networking/Wire/ProgressText.h"
 
 #include <algorithm>
-#include <array>
+#include <functional>
 
 #include "Base/Enums.h"
-#include "Base/Errors.h"
-#include "Base/Json.h"
 #include "Match/Progress/OnlineRewardRules.h"
 #include "Networking/Wire/AccountText.h"
-#include "Networking/Wire/Fields.h"
+#include "Networking/Wire/JsonFields.h"
+#include "Networking/Wire/RecipientBinding.h"
 
 namespace Ordovan::Networking {
 
@@ -20,28 +19,62 @@ constexpr std::size_t MaxText = 32'768;
 constexpr EnumTable<OnlineAward::Status, std::string_view> Statuses{
     {"saved", "duplicate", "pending", "ineligible", "unavailable"}};
 
-bool IsBooked(OnlineAward::Status status) {
-    return status == OnlineAward::Status::Saved || status == OnlineAward::Status::Duplicate;
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, OnlineStats>& stats) {
+    auto& [matches, wins, losses] = stats;
+    fields.Value("matches", matches);
+    fields.Value("wins", wins);
+    fields.Value("losses", losses);
 }
 
-OnlineStats ReadStats(const Json& json) {
-    json.Expect({"matches", "wins", "losses"});
-    const OnlineStats stats{json["matches"].Integer(), json["wins"].Integer(), json["losses"].Integer()};
-    RequireSound(stats.Wins <= stats.Matches && stats.Losses <= stats.Matches - stats.Wins);
-    return stats;
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, OnlineAward>& award) {
+    auto& [match, now, xp, revision] = award;
+    Describe(fields, match);
+    fields.Word("status", now, Statuses);
+    fields.Value("xp", xp);
+    fields.Value("revision", revision);
 }
 
-OnlineAward ReadAward(const Json& json, const OnlineProfile& profile) {
-    json.Expect({"matchUid", "epoch", "generation", "status", "xp", "revision"});
-    const auto stamp = Match::MatchStamp::TryCreate(json["matchUid"].Text(32), json["epoch"].Integer(1),
-                                                    json["generation"].Integer(1));
-    const auto status = Statuses.Find(json["status"].Text(16));
-    RequireSound(stamp && status);
-    const OnlineAward award{*stamp, *status, json["xp"].Integer(), json["revision"].Integer()};
-    RequireSound(IsBooked(award.Now) ? award.Xp >= 1 && award.Xp <= profile.TotalXp && award.Revision >= 1 &&
-                                           award.Revision <= profile.Revision()
-                                     : award.Xp == 0 && award.Revision == 0);
-    return award;
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, OnlineProfile>& profile) {
+    auto& [totalXp, pvp, coop, latest] = profile;
+    auto revision = profile.Revision();
+    fields.Same("status", std::string_view("saved"));
+    fields.Value("revision", revision);
+    fields.Value("totalXp", totalXp);
+    fields.Same("level", profile.Level());
+    fields.Object("modeStats", [&](JsonFields<W>& modes) {
+        modes.Object("pvp", [&](JsonFields<W>& inner) { Describe(inner, pvp); });
+        modes.Object("coop", [&](JsonFields<W>& inner) { Describe(inner, coop); });
+    });
+    fields.OptionalObject("latestAward", latest, [](auto& inner, auto& award) { Describe(inner, award); });
+    RequireSound(revision == profile.Revision());
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, LeaderboardPage>& page) {
+    fields.Same("status", std::string_view("confirmed-projection"));
+    fields.Same("page", page.Number);
+    fields.Integer("loadedCount", page.Total, 0, LeaderboardPage::Size * LeaderboardPage::Count);
+    int rank = page.FirstRank();
+    fields.Objects("rows", page.Rows, LeaderboardPage::Size, [&](JsonFields<W>& inner, auto& row) {
+        auto& [name, totalXp] = row;
+        inner.Same("rank", rank++);
+        inner.Text("username", name, 24);
+        inner.Value("totalXp", totalXp);
+        inner.Same("level", LevelForXp(totalXp));
+    });
+}
+
+bool IsSound(const OnlineStats& stats) {
+    return stats.Wins <= stats.Matches && stats.Losses <= stats.Matches - stats.Wins;
+}
+
+bool IsSound(const OnlineAward& award, const OnlineProfile& profile) {
+    const bool isBooked = award.Now == OnlineAward::Status::Saved || award.Now == OnlineAward::Status::Duplicate;
+    return isBooked == (award.Xp > 0) && isBooked == (award.Revision > 0) && award.Xp <= profile.TotalXp &&
+           award.Revision <= profile.Revision();
 }
 
 }  // namespace
@@ -51,81 +84,28 @@ int OnlineProfile::Level() const {
 }
 
 std::string WriteProfile(const OnlineProfile& profile) {
-    return WriteJson([&](JsonWriter& json) {
-        const auto addStats = [&](std::string_view mode, const OnlineStats& stats) {
-            json.AddObject(
-                mode, [&] { json.Add("matches", stats.Matches).Add("wins", stats.Wins).Add("losses", stats.Losses); });
-        };
-        json.Add("status", "saved")
-            .Add("revision", profile.Revision())
-            .Add("totalXp", profile.TotalXp)
-            .Add("level", profile.Level())
-            .AddObject("modeStats", [&] {
-                addStats("pvp", profile.Pvp);
-                addStats("coop", profile.Coop);
-            });
-        if (const auto& award = profile.Latest) {
-            json.AddObject("latestAward", [&] {
-                json.Add("matchUid", award->Match.MatchUid.ToString())
-                    .Add("epoch", award->Match.Epoch)
-                    .Add("generation", award->Match.Generation)
-                    .Add("status", Statuses[award->Now])
-                    .Add("xp", award->Xp)
-                    .Add("revision", award->Revision);
-            });
-        } else {
-            json.Add("latestAward", std::optional<bool>());
-        }
-    });
+    return WriteFields([&](auto& fields) { Describe(fields, profile); });
 }
 
 OnlineProfile ReadProfile(std::string_view text) {
-    const Json json = Json::Read(text, MaxText);
-    json.Expect({"status", "revision", "totalXp", "level", "modeStats", "latestAward"});
-    const Json& modes = json["modeStats"];
-    modes.Expect({"pvp", "coop"});
-    OnlineProfile profile{json["totalXp"].Integer(), ReadStats(modes["pvp"]), ReadStats(modes["coop"])};
-    RequireSound(json["status"].Text() == "saved" && json["revision"].Integer() == profile.Revision() &&
-                 json["level"].Integer() == profile.Level());
-    if (const Json& award = json["latestAward"]; !award.IsNull()) {
-        profile.Latest = ReadAward(award, profile);
-    }
+    OnlineProfile profile;
+    ReadFields(Json::Read(text, MaxText), [&](auto& fields) { Describe(fields, profile); });
+    RequireSound(IsSound(profile.Pvp) && IsSound(profile.Coop) &&
+                 (!profile.Latest || IsSound(*profile.Latest, profile)));
     return profile;
 }
 
 std::string WriteLeaderboard(const LeaderboardPage& page) {
-    return WriteJson([&](JsonWriter& json) {
-        int rank = page.FirstRank();
-        json.Add("status", "confirmed-projection")
-            .Add("page", page.Number)
-            .Add("loadedCount", page.Total)
-            .AddObjects("rows", page.Rows, [&](const LeaderboardPage::Row& row) {
-                json.Add("rank", rank++)
-                    .Add("username", row.Name)
-                    .Add("totalXp", row.TotalXp)
-                    .Add("level", LevelForXp(row.TotalXp));
-            });
-    });
+    return WriteFields([&](auto& fields) { Describe(fields, page); });
 }
 
 LeaderboardPage ReadLeaderboard(std::string_view text, int number) {
-    const Json json = Json::Read(text, MaxText);
-    json.Expect({"status", "page", "loadedCount", "rows"});
-    LeaderboardPage page{.Number = json["page"].Int(number, number),
-                         .Total = json["loadedCount"].Int(0, LeaderboardPage::Size * LeaderboardPage::Count)};
-    RequireSound(json["status"].Text() == "confirmed-projection");
-    int rank = page.FirstRank();
-    for (const Json& each : json["rows"].Items(LeaderboardPage::Size)) {
-        each.Expect({"rank", "username", "totalXp", "level"});
-        const LeaderboardPage::Row row{std::string(each["username"].Text(24)), each["totalXp"].Integer()};
-        each["rank"].Int(rank, rank);
-        ++rank;
-        RequireSound(IsUsername(row.Name) && each["level"].Integer() == LevelForXp(row.TotalXp) &&
-                     (page.Rows.empty() || row.TotalXp <= page.Rows.back().TotalXp));
-        page.Rows.push_back(row);
-    }
+    LeaderboardPage page{.Number = number};
+    ReadFields(Json::Read(text, MaxText), [&](auto& fields) { Describe(fields, page); });
     const int expected = std::clamp(page.Total - page.FirstRank() + 1, 0, LeaderboardPage::Size);
-    RequireSound(static_cast<int>(page.Rows.size()) == expected);
+    RequireSound(static_cast<int>(page.Rows.size()) == expected &&
+                 std::ranges::is_sorted(page.Rows, std::greater(), &LeaderboardPage::Row::TotalXp) &&
+                 std::ranges::all_of(page.Rows, IsUsername, &LeaderboardPage::Row::Name));
     return page;
 }
 

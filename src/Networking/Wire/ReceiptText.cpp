@@ -43,17 +43,12 @@ void Describe(JsonFields<W>& fields, RecordFor<W, CommandReceipt>& receipt) {
 }  // namespace
 
 std::string WriteReceipt(const CommandReceipt& receipt) {
-    return WriteJson([&](JsonWriter& json) {
-        JsonFields<Way::Write> fields(json);
-        Describe(fields, receipt);
-    });
+    return WriteFields([&](auto& fields) { Describe(fields, receipt); });
 }
 
 CommandReceipt ReadReceipt(const Json& json) {
     CommandReceipt receipt;
-    JsonFields<Way::Read> fields(json);
-    Describe(fields, receipt);
-    fields.Finish();
+    ReadFields(json, [&](auto& fields) { Describe(fields, receipt); });
     return receipt;
 }
 

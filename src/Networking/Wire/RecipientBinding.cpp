@@ -25,15 +25,16 @@ bool RecipientBinding::IsValid() const {
 }
 
 template <Way W>
-void DescribeKnown(JsonFields<W>& fields, const Match::MatchStamp& stamp) {
-    fields.Same("matchUid", stamp.MatchUid.ToString());
-    fields.Same("epoch", stamp.Epoch);
-    fields.Same("generation", stamp.Generation);
+void Describe(JsonFields<W>& fields, RecordFor<W, Match::MatchStamp>& stamp) {
+    fields.Digits("matchUid", stamp.MatchUid);
+    fields.Id("epoch", stamp.Epoch);
+    fields.Id("generation", stamp.Generation);
+    RequireSound(stamp.IsValid());
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, RecipientBinding>& binding) {
-    fields.Object("stamp", [&](JsonFields<W>& stamp) { DescribeKnown(stamp, binding.Stamp); });
+    fields.SameObject("stamp", binding.Stamp, [](auto& inner, auto& stamp) { Describe(inner, stamp); });
     fields.Same("contentIdentity", binding.ContentIdentity);
     fields.Same("rulesVersion", binding.RulesVersion);
     fields.Same("viewerTeam", binding.ViewerTeam);
@@ -41,8 +42,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, RecipientBinding>& binding) {
     fields.Id("sessionGeneration", binding.SessionGeneration);
 }
 
-template void DescribeKnown(JsonFields<Way::Write>&, const Match::MatchStamp&);
-template void DescribeKnown(JsonFields<Way::Read>&, const Match::MatchStamp&);
+template void Describe(JsonFields<Way::Write>&, const Match::MatchStamp&);
+template void Describe(JsonFields<Way::Read>&, Match::MatchStamp&);
 template void Describe(JsonFields<Way::Write>&, const RecipientBinding&);
 template void Describe(JsonFields<Way::Read>&, RecipientBinding&);
 

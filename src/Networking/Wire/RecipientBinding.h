@@ -25,9 +25,8 @@ struct RecipientBinding {
     bool operator==(const RecipientBinding&) const = default;
 };
 
-/// Writes what both sides know, or checks that a text speaks of nothing else.
 template <Way W>
-void DescribeKnown(JsonFields<W>& fields, const Match::MatchStamp& stamp);
+void Describe(JsonFields<W>& fields, RecordFor<W, Match::MatchStamp>& stamp);
 
 /// Only the session is read; the rest must be known before.
 template <Way W>

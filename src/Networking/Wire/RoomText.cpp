@@ -3,10 +3,6 @@
 #include <algorithm>
 
 #include "Base/Enums.h"
-#include "Base/Errors.h"
-#include "Base/Json.h"
-#include "Base/Tokens.h"
-#include "Base/UtcTime.h"
 #include "Definitions/ContentRevision.h"
 #include "Networking/Wire/AccountText.h"
 #include "Networking/Wire/JsonFields.h"
@@ -20,60 +16,77 @@ using Match::RosterEntry;
 namespace {
 
 constexpr std::size_t MaxText = 65'536;
+constexpr std::size_t MaxName = 24;
+constexpr std::size_t HashLength = 64;
 constexpr std::string_view VersionKey = "version";
 constexpr EnumTable<RoomMode, std::string_view> Modes{{"pvp", "coop"}};
 constexpr EnumTable<Room::Phase, std::string_view> Phases{{"lobby", "running", "ended"}};
-
-template <typename Value>
-Value Demand(std::optional<Value> value) {
-    RequireSound(value.has_value());
-    return *std::move(value);
-}
 
 bool IsComputer(const RosterEntry& slot) {
     return slot.Namespace == ActorNamespace::Ai;
 }
 
-void Add(JsonWriter& json, const MatchDescriptor& match) {
-    JsonFields<Way::Write> fields(json);
-    DescribeKnown(fields, match);
-}
-
-void Add(JsonWriter& json, const Room& room) {
-    json.Add("roomId", room.Id.ToString())
-        .Add("mode", ToWire(room.Mode))
-        .Add("hostOwner", room.Host)
-        .Add("phase", Phases[room.Now])
-        .AddObjects("players", room.Players,
-                    [&](const RoomPlayer& player) {
-                        json.Add("owner", player.Owner)
-                            .Add("name", player.Name)
-                            .Add("ready", player.IsReady)
-                            .Add("faction", ToWire(player.Faction));
-                    })
-        .Add("turnedAway", room.TurnedAway);
-    if (room.Match) {
-        json.AddObject("descriptor", [&] { Add(json, *room.Match); });
-    } else {
-        json.Add("descriptor", std::optional<bool>());
+template <Way W>
+void DescribeSide(JsonFields<W>& fields, RecordFor<W, Faction>& side) {
+    if (fields.Has("faction")) {
+        fields.Word("faction", side, Ordovan::ToWire);
     }
 }
 
-Faction ReadFaction(const Json& json) {
-    const Json* faction = json.Find("faction");
-    return faction ? Demand(TryParseFaction(faction->Text(16))) : Faction::Vanguard;
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, RosterEntry>& slot) {
+    std::string role = IsComputer(slot) ? "ai" : "human";
+    fields.Owner("owner", slot.Owner);
+    fields.Integer("team", slot.Team, 1, 2);
+    fields.Text("role", role, 8);
+    RequireSound(role == "ai" || role == "human");
+    fields.Fill(slot.Namespace, role == "ai" ? ActorNamespace::Ai : ActorNamespace::Human);
+    fields.Text("name", slot.Name, MaxName);
+    DescribeSide(fields, slot.Faction);
 }
 
-RosterEntry ReadSlot(const Json& json) {
-    json.Expect({"owner", "team", "role", "name"}, {"faction"});
-    const std::string_view role = json["role"].Text(8);
-    RequireSound(role == "human" || role == "ai");
-    const std::int64_t owner = json["owner"].Integer(-MaxExactInteger);
-    RequireSound(owner != 0);
-    RosterEntry slot(owner, json["team"].Int(1, 2), role == "ai" ? ActorNamespace::Ai : ActorNamespace::Human, true,
-                     ReadFaction(json));
-    slot.Name = json["name"].Text(24);
-    return slot;
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, RoomPlayer>& player) {
+    auto& [owner, name, isReady, side] = player;
+    fields.Id("owner", owner);
+    fields.Text("name", name, MaxName);
+    fields.Value("ready", isReady);
+    DescribeSide(fields, side);
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, Room>& room) {
+    auto& [id, mode, host, now, players, match, turnedAway] = room;
+    const auto each = [](auto& inner, auto& item) { Describe(inner, item); };
+    fields.Digits("roomId", id);
+    fields.Word("mode", mode, Modes);
+    fields.Id("hostOwner", host);
+    fields.Word("phase", now, Phases);
+    fields.Objects("players", players, Room::MaxPlayers, each);
+    fields.Texts("turnedAway", turnedAway, MaxName);
+    fields.OptionalObject("descriptor", match, each);
+}
+
+/// With the invitation for those who may know it, else without.
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, Room>& room, RecordFor<W, SecretText>& invitation) {
+    fields.Same(VersionKey, GameVersion());
+    Describe(fields, room);
+    fields.OptionalToken("inviteCode", invitation);
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, NewRoom>& room) {
+    fields.Same(VersionKey, GameVersion());
+    fields.Object("room", [&](JsonFields<W>& inner) { Describe(inner, room.Opened); });
+    fields.Token("inviteCode", room.Invitation);
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, MatchTicket>& ticket) {
+    fields.Token("ticket", ticket.Secret);
+    fields.Time("expiresAt", ticket.ExpiresAt);
+    fields.Object("descriptor", [&](JsonFields<W>& inner) { Describe(inner, ticket.Match); });
 }
 
 /// Whether the same people play in the same teams; sides may have been chosen since.
@@ -84,36 +97,25 @@ bool SamePlayers(const std::vector<RosterEntry>& roster, const std::vector<Roste
     });
 }
 
-MatchDescriptor ReadMatch(const Json& json, const Room& room) {
-    json.Expect({"processId", "stamp", "mode", "biome", "contentIdentity", "rulesVersion", "blueprintHash",
-                 "applicationProtocol", "commandFramingVersion", "snapshotFramingVersion", "deadlineSeconds",
-                 "roster"});
-    const Json& stamp = json["stamp"];
-    stamp.Expect({"matchUid", "epoch", "generation"});
-    MatchDescriptor match{.ProcessId = Demand(Uid::Parse(json["processId"].Text(32))),
-                          .Stamp = Demand(Match::MatchStamp::TryCreate(
-                              stamp["matchUid"].Text(32), stamp["epoch"].Integer(1), stamp["generation"].Integer(1))),
-                          .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
-                          .BlueprintHash = std::string(json["blueprintHash"].Text(64))};
-    constexpr std::string_view digits = "0123456789abcdef";
-    RequireSound(match.Mode == room.Mode && match.BlueprintHash.size() == 64 &&
-                 match.BlueprintHash.find_first_not_of(digits) == std::string::npos);
-    // What this build plays
-    RequireSound(json["biome"].Text(32) == MatchDescriptor::Biome &&
-                 json["contentIdentity"].Text(128) == ContentRevision() &&
-                 json["rulesVersion"].Text(128) == RulesVersion &&
-                 json["deadlineSeconds"].Number() == MatchDescriptor::DeadlineSeconds);
-    for (const auto version : {"applicationProtocol", "commandFramingVersion", "snapshotFramingVersion"}) {
-        json[version].Integer(1, 1);
-    }
-    for (const Json& slot : json["roster"].Items(Room::MaxPlayers + 1)) {
-        match.Roster.push_back(ReadSlot(slot));
-    }
+/// Throws unless it can be the match of this room.
+void Check(const MatchDescriptor& match, const Room& room) {
     // The computer may stand anywhere.
     std::vector<RosterEntry> sorted = match.Roster;
     std::ranges::stable_partition(sorted, [](const RosterEntry& slot) { return !IsComputer(slot); });
-    RequireSound(room.Players.size() >= Room::MinPlayers && SamePlayers(sorted, RosterOf(room, {})));
-    return match;
+    RequireSound(match.Mode == room.Mode && room.Players.size() >= Room::MinPlayers &&
+                 SamePlayers(sorted, RosterOf(room, {})));
+}
+
+/// Throws unless `owner` can be in such a room.
+void Check(const Room& room, std::int64_t owner) {
+    for (const RoomPlayer& player : room.Players) {
+        RequireSound(room.Find(player.Owner) == &player && IsUsername(player.Name));
+    }
+    RequireSound(room.Find(owner) && room.Find(room.Host));
+    RequireSound(room.Match.has_value() == (room.Now != Room::Phase::Lobby));
+    if (room.Match) {
+        Check(*room.Match, room);
+    }
 }
 
 /// Else friends of different versions would find out only once their match has begun.
@@ -126,58 +128,36 @@ Json ReadOwnVersion(std::string_view text) {
     return json;
 }
 
-Room Read(const Json& json, std::int64_t owner) {
-    json.Expect({"roomId", "mode", "hostOwner", "phase", "players", "descriptor", "turnedAway"},
-                {VersionKey, "inviteCode"});
-    Room room{.Id = Demand(Uid::Parse(json["roomId"].Text(32))),
-              .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
-              .Host = json["hostOwner"].Integer(1),
-              .Now = Demand(Phases.Find(json["phase"].Text(16)))};
-    for (const Json& each : json["players"].Items(Room::MaxPlayers)) {
-        each.Expect({"owner", "name", "ready"}, {"faction"});
-        const RoomPlayer player{each["owner"].Integer(1), std::string(each["name"].Text(24)), each["ready"].Boolean(),
-                                ReadFaction(each)};
-        RequireSound(!room.Find(player.Owner) && IsUsername(player.Name));
-        room.Players.push_back(player);
-    }
-    RequireSound(room.Find(owner) && room.Find(room.Host));
-    for (const Json& name : json["turnedAway"].Items()) {
-        room.TurnedAway.emplace_back(name.Text(24));
-    }
-    const Json& descriptor = json["descriptor"];
-    RequireSound(descriptor.IsNull() == (room.Now == Room::Phase::Lobby));
-    if (!descriptor.IsNull()) {
-        room.Match = ReadMatch(descriptor, room);
-    }
+/// The text of a room, with the invitation to it if there is one.
+NewRoom ReadAll(std::string_view text) {
+    NewRoom room;
+    ReadFields(ReadOwnVersion(text), [&](auto& fields) { Describe(fields, room.Opened, room.Invitation); });
     return room;
 }
 
 }  // namespace
 
 template <Way W>
-void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match) {
-    fields.Same("processId", match.ProcessId.ToString());
-    fields.Object("stamp", [&](JsonFields<W>& stamp) { DescribeKnown(stamp, match.Stamp); });
-    fields.Same("mode", ToWire(match.Mode));
+void Describe(JsonFields<W>& fields, RecordFor<W, MatchDescriptor>& match) {
+    const auto each = [](auto& inner, auto& item) { Describe(inner, item); };
+    fields.Digits("processId", match.ProcessId);
+    fields.Object("stamp", [&](JsonFields<W>& inner) { Describe(inner, match.Stamp); });
+    fields.Word("mode", match.Mode, Modes);
     fields.Same("biome", MatchDescriptor::Biome);
     fields.Same("contentIdentity", ContentRevision());
     fields.Same("rulesVersion", RulesVersion);
-    fields.Same("blueprintHash", match.BlueprintHash);
+    fields.Text("blueprintHash", match.BlueprintHash, HashLength);
     fields.Same("applicationProtocol", 1);
     fields.Same("commandFramingVersion", 1);
     fields.Same("snapshotFramingVersion", 1);
-    fields.Same("deadlineSeconds", static_cast<int>(MatchDescriptor::DeadlineSeconds));
-    fields.SameObjects("roster", match.Roster, [](JsonFields<W>& slot, const RosterEntry& player) {
-        slot.Same("owner", player.Owner);
-        slot.Same("team", player.Team);
-        slot.Same("role", std::string_view(IsComputer(player) ? "ai" : "human"));
-        slot.Same("name", player.Name);
-        slot.Same("faction", ToWire(player.Faction));
-    });
+    fields.Same("deadlineSeconds", MatchDescriptor::DeadlineSeconds);
+    fields.Objects("roster", match.Roster, Room::MaxPlayers + 1, each, RosterEntry(1, 1, ActorNamespace::Human));
+    RequireSound(match.BlueprintHash.size() == HashLength &&
+                 match.BlueprintHash.find_first_not_of("0123456789abcdef") == std::string::npos);
 }
 
-template void DescribeKnown(JsonFields<Way::Write>&, const MatchDescriptor&);
-template void DescribeKnown(JsonFields<Way::Read>&, const MatchDescriptor&);
+template void Describe(JsonFields<Way::Write>&, const MatchDescriptor&);
+template void Describe(JsonFields<Way::Read>&, MatchDescriptor&);
 
 std::string_view ToWire(RoomMode mode) {
     return Modes[mode];
@@ -215,65 +195,54 @@ std::vector<RosterEntry> RosterOf(const Room& room, Faction computer) {
 }
 
 SecretText WriteVersion() {
-    return WriteJson<SecretText>([](JsonWriter& json) { json.Add(VersionKey, GameVersion()); });
+    return WriteFields<SecretText>([](auto& fields) { fields.Same(VersionKey, GameVersion()); });
 }
 
 SecretText WriteRoom(const Room& room, const SecretText& invitation) {
-    return WriteJson<SecretText>([&](JsonWriter& json) {
-        json.Add(VersionKey, GameVersion());
-        Add(json, room);
-        if (!invitation.IsEmpty()) {
-            json.Add("inviteCode", invitation.View());
-        }
-    });
+    return WriteFields<SecretText>([&](auto& fields) { Describe(fields, room, invitation); });
 }
 
 SecretText WriteNewRoom(const NewRoom& room) {
-    return WriteJson<SecretText>([&](JsonWriter& json) {
-        json.Add(VersionKey, GameVersion())
-            .AddObject("room", [&] { Add(json, room.Opened); })
-            .Add("inviteCode", room.Invitation.View());
-    });
+    return WriteFields<SecretText>([&](auto& fields) { Describe(fields, room); });
 }
 
 std::string WriteDescriptor(const MatchDescriptor& match) {
-    return WriteJson([&](JsonWriter& json) { Add(json, match); });
+    return WriteFields([&](auto& fields) { Describe(fields, match); });
 }
 
 SecretText WriteTicket(const MatchTicket& ticket) {
-    return WriteJson<SecretText>([&](JsonWriter& json) {
-        json.Add("ticket", ticket.Secret.View())
-            .Add("expiresAt", WriteUtcTime(ticket.ExpiresAt))
-            .AddObject("descriptor", [&] { Add(json, ticket.Match); });
-    });
+    return WriteFields<SecretText>([&](auto& fields) { Describe(fields, ticket); });
 }
 
 Room ReadRoom(std::string_view text, std::int64_t owner) {
-    return Read(ReadOwnVersion(text), owner);
+    Room room = ReadAll(text).Opened;
+    Check(room, owner);
+    return room;
 }
 
 SecretText ReadInvitation(std::string_view text) {
-    const Json json = ReadOwnVersion(text);
-    const Json* invitation = json.Find("inviteCode");
-    return invitation ? ReadToken(*invitation) : SecretText();
+    return ReadAll(text).Invitation;
 }
 
 NewRoom ReadNewRoom(std::string_view text, std::int64_t owner) {
-    const Json json = ReadOwnVersion(text);
-    json.Expect({VersionKey, "room", "inviteCode"});
-    return {Read(json["room"], owner), ReadToken(json["inviteCode"])};
+    NewRoom room;
+    ReadFields(ReadOwnVersion(text), [&](auto& fields) { Describe(fields, room); });
+    Check(room.Opened, owner);
+    return room;
 }
 
 MatchDescriptor ReadDescriptor(std::string_view text, const Room& room) {
-    return ReadMatch(Json::Read(text, MaxText), room);
+    MatchDescriptor match;
+    ReadFields(Json::Read(text, MaxText), [&](auto& fields) { Describe(fields, match); });
+    Check(match, room);
+    return match;
 }
 
 MatchTicket ReadTicket(std::string_view text, const Room& room) {
-    const Json json = Json::Read(text, MaxText);
-    json.Expect({"ticket", "expiresAt", "descriptor"});
-    return {.Secret = ReadToken(json["ticket"]),
-            .ExpiresAt = Demand(ReadUtcTime(json["expiresAt"].Text(64))),
-            .Match = ReadMatch(json["descriptor"], room)};
+    MatchTicket ticket;
+    ReadFields(Json::Read(text, MaxText), [&](auto& fields) { Describe(fields, ticket); });
+    Check(ticket.Match, room);
+    return ticket;
 }
 
 }  // namespace Ordovan::Networking

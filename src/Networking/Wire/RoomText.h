@@ -96,9 +96,8 @@ struct MatchTicket {
     MatchDescriptor Match;
 };
 
-/// Writes it into a larger text, or checks that the text speaks of no other.
 template <Way W>
-void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match);
+void Describe(JsonFields<W>& fields, RecordFor<W, MatchDescriptor>& match);
 
 /// The server's game is of another version than the player's: all else that it says would be read wrongly.
 class VersionError : public FormatError {

@@ -40,7 +40,7 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, AbilityReadout>& strike, std::int64_t owner) {
     auto& [kind, whose, position, startedAt, impactAt, event, launchOrigin, faction] = strike;
     fields.Choice("kind", kind);
-    fields.Word("cueId", event, [](StrikeEvent each) { return StrikeNames[each]; });
+    fields.Word("cueId", event, StrikeNames);
     bool isOwn = whose == owner;
     fields.Value("isOwn", isOwn);
     fields.Fill(whose, isOwn ? owner : 0);
