@@ -3,8 +3,7 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "Rules/EconomyFixture.h"
-#include "Rules/HarvesterDriver.h"
+#include "Rules/Orders/OrdersFixture.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -473,11 +472,9 @@ TEST_F(DistantFieldTests, AHarvesterComesBackToWhereItWasSentWhileThereIsCrystal
 }
 
 /// One field of 14 x 14 cells, rocks on the way, and two refineries: 20 minutes as a player watches them.
-class HarvesterTrafficTests : public ::testing::Test, protected EconomyFixture {
+class HarvesterTrafficTests : public ::testing::Test, protected OrdersFixture {
 protected:
-    static constexpr double MovementStep = 0.1;
-
-    HarvesterTrafficTests() : EconomyFixture({.Ground = Ground(), .Economy = {.StartingMaxStorage = 1e9}}) {
+    HarvesterTrafficTests() : OrdersFixture(MapBlueprint(Ground())) {
         Grant(PlayerOwner, "Refinery", {42, 28});
         Grant(PlayerOwner, "Refinery", {50, 28});
     }
@@ -491,9 +488,6 @@ protected:
         }
         return ground;
     }
-
-    HarvesterDriver Driver{Authority, Grid};
-    HarvesterRules Harvesters{Economy, Buildings, Driver};
 };
 
 TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
@@ -508,12 +502,11 @@ TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
     std::map<EntityKey, double> lastUnloaded;
     std::map<EntityKey, int> idleSteps;
     for (int step = 1; step <= minutes * stepsAMinute; ++step) {
-        Clock.Now = step * MovementStep;
+        Step();
         // As production delivers them, one after the other.
         if (step % 200 == 0 && step <= 800) {
             lastUnloaded[AddUnit(PlayerOwner, 47 * 8, 33 * 8, "Harvester", 700)] = Clock.Now;
         }
-        Driver.Move(MovementStep);
         if (step % 5 == 0) {
             Harvesters.Tick(0.5);
             for (const HarvesterSnapshot& harvester : Harvesters.SnapshotHarvesters()) {
