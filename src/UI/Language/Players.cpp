@@ -23,6 +23,14 @@ std::string_view KeyOf(const PlayerPicture& picture, const MissingPlayer& missin
 
 }  // namespace
 
+std::string Listed(const std::vector<std::string>& names) {
+    std::string text;
+    for (const std::string& name : names) {
+        text += (text.empty() ? "" : ", ") + name;
+    }
+    return text;
+}
+
 std::string NameOf(const PlayerPicture& picture, std::int64_t owner) {
     const auto player =
         std::ranges::find(*picture.Players, owner, [](const MatchPlayer& each) { return each.Seat.Owner; });

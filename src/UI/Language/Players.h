@@ -10,6 +10,8 @@
 
 namespace Ordovan::UI {
 
+/// One name after the other.
+std::string Listed(const std::vector<std::string>& names);
 /// What they call themselves.
 std::string NameOf(const Match::PlayerPicture& picture, std::int64_t owner);
 /// Who is missing, and for how long yet or why: one sentence or two.

@@ -1,0 +1,66 @@
+#include "Bootstrap/Online/RoomEntrance.h"
+
+#include "UI/Language/Players.h"
+
+namespace Ordovan::Bootstrap {
+
+using Networking::PrivateRoom;
+using Networking::RoomMode;
+using UI::Type;
+
+namespace {
+
+/// A code, and the blanks that were copied with it.
+constexpr int MaxCode = 64;
+
+}  // namespace
+
+RoomEntrance::RoomEntrance(const UI::Look& look, Engine::Element& parent, Networking::Online& online, RoomMode wanted)
+    : look_(look), online_(online), column_(look.AddColumn(parent)) {
+    look.AddPhrase(column_, Type::Body, "room_intro");
+    again_ = &look.AddButton(
+        column_, "room_again", [this] { online_.Room()->MeetAgain(); }, UI::ButtonKind::Primary);
+    open_ = &AddOpening(wanted);
+    AddOpening(wanted == RoomMode::Pvp ? RoomMode::Coop : RoomMode::Pvp);
+    look.AddDivider(column_);
+    typedCode_ = &look.AddField(column_, "room_code");
+    typedCode_->SetCharacterLimit(MaxCode);
+    const auto join = [this] {
+        isJoining_ = true;
+        online_.Room()->Join(typedCode_->GetText());
+    };
+    typedCode_->OnSubmit = [join](const std::string&) { join(); };
+    look.AddButton(column_, "room_join", join);
+}
+
+UI::PushButton& RoomEntrance::AddOpening(RoomMode mode) {
+    return look_.AddButton(column_, mode == RoomMode::Pvp ? "room_openPvp" : "room_openCoop",
+                           [this, mode] { online_.Room()->Open(mode); });
+}
+
+void RoomEntrance::Update() {
+    const PrivateRoom& room = *online_.Room();
+    const auto& current = room.Current();
+    const bool isBack = !current && !column_.IsSelfActive();
+    column_.SetActive(!current);
+    column_.SetInteractable(!room.IsBusy());
+    const std::vector<std::string>& partners = room.Partners();
+    again_->SetActive(!partners.empty());
+    again_->SetCaption(UI::Text("room_again", {UI::Listed(partners)}));
+    open_->SetKind(partners.empty() ? UI::ButtonKind::Primary : UI::ButtonKind::Plain);
+    if (current) {
+        // Whoever loses the lobby comes back with it.
+        typedCode_->SetText(current->Match || room.IsBusy() ? std::string_view() : room.WayBack().View());
+    } else if (isBack && room.WayBack().IsEmpty()) {
+        typedCode_->SetText("");
+    }
+    if (isJoining_ && !room.IsBusy()) {
+        isJoining_ = false;
+        if (!current && !look_.Touch && !look_.Ui.GamepadInUse()) {
+            // For another one.
+            look_.Ui.Focus(*typedCode_);
+        }
+    }
+}
+
+}  // namespace Ordovan::Bootstrap
