@@ -162,14 +162,13 @@ bool OrderDesk::IsUnderWay(const EntityKey& unit) const {
 
 void OrderDesk::OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers) {
     const auto view = player_.Match.Picture()->View;
-    const BridgeState bridge = BridgePointState(*view, point);
+    const Match::BridgeSnapshot* bridge = BridgeAt(*view, point);
     // An army only passes by, and doesn't use up its engineers there.
     const bool isForReclaiming =
         OnlyEngineersAreSelected() && Match::SpoilsConfig::FindReclaimable(*view->Wrecks, point);
-    if (bridge == BridgeState::Intact && modifiers.ForceFire) {
+    if (bridge && !bridge->Destroyed && modifiers.ForceFire) {
         SubmitToGround(CommandKind::AttackStructure, point, true, modifiers.Queue);
-    } else if (modifiers.IsPlain() &&
-               (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, point) || isForReclaiming)) {
+    } else if (modifiers.IsPlain() && ((bridge && bridge->Destroyed) || GarrisonAt(*view, point) || isForReclaiming)) {
         SubmitToGround(CommandKind::EnterStructure, point, false, modifiers.Queue);
     } else {
         March(point, modifiers);

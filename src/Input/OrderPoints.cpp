@@ -8,7 +8,6 @@ namespace {
 
 constexpr double Beside = 2;
 
-/// The first structure there; null for none.
 template <typename Structure>
 const Structure* StructureAt(const std::vector<Structure>& structures, const Match::WorldPosition& point) {
     const auto found = std::ranges::find_if(structures, [&](const Structure& structure) {
@@ -20,13 +19,13 @@ const Structure* StructureAt(const std::vector<Structure>& structures, const Mat
 
 }  // namespace
 
-bool IsGarrisonPoint(const Match::ViewProjection& view, const Match::WorldPosition& point) {
-    return StructureAt(*view.Garrisons, point) != nullptr;
+const Match::GarrisonStructureSnapshot* GarrisonAt(const Match::ViewProjection& view,
+                                                   const Match::WorldPosition& point) {
+    return StructureAt(*view.Garrisons, point);
 }
 
-BridgeState BridgePointState(const Match::ViewProjection& view, const Match::WorldPosition& point) {
-    const Match::BridgeSnapshot* bridge = StructureAt(*view.Bridges, point);
-    return !bridge ? BridgeState::None : bridge->Destroyed ? BridgeState::Destroyed : BridgeState::Intact;
+const Match::BridgeSnapshot* BridgeAt(const Match::ViewProjection& view, const Match::WorldPosition& point) {
+    return StructureAt(*view.Bridges, point);
 }
 
 }  // namespace Ordovan::Input

@@ -4,12 +4,11 @@
 
 namespace Ordovan::Input {
 
-enum class BridgeState { None, Intact, Destroyed };
-
-// What an order to a point of the ground finds there. Two units beside a structure still mean it.
+// What an order to a point of the ground finds there; null for nothing. Two units beside a structure still mean it.
 
 /// A building of the landscape that infantry can enter.
-bool IsGarrisonPoint(const Match::ViewProjection& view, const Match::WorldPosition& point);
-BridgeState BridgePointState(const Match::ViewProjection& view, const Match::WorldPosition& point);
+const Match::GarrisonStructureSnapshot* GarrisonAt(const Match::ViewProjection& view,
+                                                   const Match::WorldPosition& point);
+const Match::BridgeSnapshot* BridgeAt(const Match::ViewProjection& view, const Match::WorldPosition& point);
 
 }  // namespace Ordovan::Input

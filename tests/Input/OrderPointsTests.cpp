@@ -12,12 +12,12 @@ TEST(OrderPointsTests, StructuresAreMetUpToTwoUnitsBesideThem) {
     view.Garrisons = Share<GarrisonStructureSnapshot>({{.Center = {100, 0, 100}, .SizeX = 10, .SizeZ = 4}});
     view.Bridges = Share<BridgeSnapshot>({{.Center = {200, 0, 100}, .SizeX = 10, .SizeZ = 4},
                                           {.Center = {300, 0, 100}, .SizeX = 10, .SizeZ = 4, .Destroyed = true}});
-    EXPECT_TRUE(IsGarrisonPoint(view, {107, 0, 96}));
-    EXPECT_FALSE(IsGarrisonPoint(view, {107.1, 0, 100}));
-    EXPECT_FALSE(IsGarrisonPoint(view, {200, 0, 100}));
-    EXPECT_EQ(BridgePointState(view, {193, 0, 104}), BridgeState::Intact);
-    EXPECT_EQ(BridgePointState(view, {300, 0, 100}), BridgeState::Destroyed);
-    EXPECT_EQ(BridgePointState(view, {250, 0, 100}), BridgeState::None);
+    EXPECT_EQ(GarrisonAt(view, {107, 0, 96}), &view.Garrisons->front());
+    EXPECT_EQ(GarrisonAt(view, {107.1, 0, 100}), nullptr);
+    EXPECT_EQ(GarrisonAt(view, {200, 0, 100}), nullptr);
+    EXPECT_EQ(BridgeAt(view, {193, 0, 104}), &view.Bridges->front());
+    EXPECT_EQ(BridgeAt(view, {300, 0, 100}), &view.Bridges->back());
+    EXPECT_EQ(BridgeAt(view, {250, 0, 100}), nullptr);
 }
 
 }  // namespace

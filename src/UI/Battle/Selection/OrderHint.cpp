@@ -1,11 +1,11 @@
 #include "UI/Battle/Selection/OrderHint.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/DamageDefinitions.h"
+#include "Input/OrderPoints.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Economy/Takeover.h"
@@ -197,19 +197,15 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
 }
 
 std::optional<OrderHint::Hint> OrderHint::FindStructure(const Match::WorldPosition& ground) const {
-    const auto standsThere = [&](const auto& structure) {
-        return std::abs(structure.Center.X - ground.X) < structure.SizeX / 2 &&
-               std::abs(structure.Center.Z - ground.Z) < structure.SizeZ / 2;
-    };
     const Match::ViewProjection& view = *desk_.Match.Picture()->View;
     const std::string engineer = NameOf(desk_.Look.Side, "Engineer");
-    if (const auto house = std::ranges::find_if(*view.Garrisons, standsThere); house != view.Garrisons->end()) {
+    if (const auto* house = Input::GarrisonAt(view, ground)) {
         return Hint{.Name = house->State == Match::StructureState::Ruin ? Text("ruinHint", {engineer})
                                                                         : Text("garrisonHint")};
     }
-    const bool isBrokenBridge = std::ranges::any_of(
-        *view.Bridges, [&](const Match::BridgeSnapshot& bridge) { return bridge.Destroyed && standsThere(bridge); });
-    return isBrokenBridge ? std::optional(Hint{.Name = Text("brokenBridgeHint", {engineer})}) : std::nullopt;
+    const auto* bridge = Input::BridgeAt(view, ground);
+    return bridge && bridge->Destroyed ? std::optional(Hint{.Name = Text("brokenBridgeHint", {engineer})})
+                                       : std::nullopt;
 }
 
 std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition& ground) const {
