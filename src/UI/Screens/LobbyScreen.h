@@ -2,9 +2,8 @@
 
 #include <vector>
 
-#include "UI/Look/Pieces/ChoiceRow.h"
+#include "UI/Screens/Briefing.h"
 #include "UI/Screens/HelpWindow.h"
-#include "UI/Screens/MatchChoice.h"
 
 namespace Ordovan::UI {
 
@@ -46,20 +45,8 @@ public:
 
 private:
     struct Operation;
-    struct MapCard {
-        std::string Biome;
-        Engine::Button* Card;
-    };
 
-    void AddOperations();
-    void AddBriefing();
-    /// What the player will learn.
-    void AddLesson(Engine::Element& parent);
-    void AddMaps(Engine::Element& parent);
-    void AddSides(Engine::Element& parent);
-    Engine::Element& AddGroup(Engine::Element& parent, std::string_view key);
-
-    void Choose(const std::function<void()>& change);
+    Engine::Image& AddOperations();
     void Refresh();
     /// As much of both panels as the window has room for.
     void Place();
@@ -70,35 +57,15 @@ private:
     OwnedCanvas canvas_;
     Engine::Image& ground_;
     float groundShare_ = 1;
-    Engine::Image* operations_ = nullptr;
-    Engine::Image* briefing_ = nullptr;
     /// The title, for which narrow screens have no room.
     Engine::Element* heading_ = nullptr;
     Engine::Element* list_ = nullptr;
     std::vector<ItemCard*> cards_;
-    std::vector<MapCard> maps_;
-    Engine::Element* mapGrid_ = nullptr;
+    Phrase* warning_ = nullptr;
     PushButton* profile_ = nullptr;
     int level_ = 1;
-    Phrase* warning_ = nullptr;
-    PushButton* start_ = nullptr;
-    Phrase* title_ = nullptr;
-    Phrase* notice_ = nullptr;
-    // What only some kinds of match let the player choose.
-    Engine::Element* lessonGroup_ = nullptr;
-    std::vector<Engine::Image*> lessonPictures_;
-    std::vector<Phrase*> lessonWords_;
-    Engine::Element* mapGroup_ = nullptr;
-    Engine::Element* difficultyGroup_ = nullptr;
-    Engine::Element* ownGroup_ = nullptr;
-    Engine::Element* opponentGroup_ = nullptr;
-    Engine::Element* stormGroup_ = nullptr;
-    ChoiceRow* difficulty_ = nullptr;
-    ChoiceRow* own_ = nullptr;
-    Faction shownSide_ = choice_.Own;
-    Phrase* sideDetail_ = nullptr;
-    Phrase* opponentDetail_ = nullptr;
-    ChoiceRow* opponent_ = nullptr;
+    Engine::Image& operations_;
+    Briefing briefing_;
     std::optional<HelpWindow> help_;
     Subscription listening_;
 };
