@@ -1,9 +1,7 @@
 #include "Presentation/Markers/AlertMonitor.h"
 
-#include <array>
 #include <utility>
 
-#include "Base/Enums.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Picture/DamageCause.h"
@@ -39,65 +37,68 @@ std::optional<Victim> VictimOf(const ViewEntity& entity, bool isLost, std::int64
 
 std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewProjection>& view, double now) {
     const auto before = std::exchange(last_, view);
-    if (!before) {
-        return {};
+    alerts_.clear();
+    if (before) {
+        FollowFights(*view, *before, now);
+        FollowTakeovers(*view, *before, now);
     }
-    std::array<std::optional<BaseAlert>, CountOf<Victim>> alerts;
-    const auto raise = [&](Victim kind, std::int64_t owner) {
-        auto& alert = alerts[static_cast<std::size_t>(kind)];
-        if (alert) {
-            ++alert->Count;
-        } else {
-            alert = {.Place = *latest_, .Of = kind, .Owner = owner};
-        }
-    };
-    const HomeGround home(*view, owner_);
-    for (const ProjectedReadout& event : *view->Readouts) {
+    std::vector<BaseAlert> found;
+    for (const auto& [kind, alert] : alerts_) {
+        found.push_back(alert);
+    }
+    return found;
+}
+
+void AlertMonitor::FollowFights(const ViewProjection& view, const ViewProjection& before, double now) {
+    const HomeGround home(view, owner_);
+    for (const ProjectedReadout& event : *view.Readouts) {
         // A storm is no attack: there is nobody to fight.
         const bool isStorm = event.Kind == CombatReadoutKind::Hit && event.Weapon == NameOf(DamageCause::Lightning);
         if (!event.Target || event.Kind == CombatReadoutKind::Shot || isStorm) {
             continue;
         }
-        auto victim = before->Find(*event.Target);
-        victim = victim ? victim : view->Find(*event.Target);
+        auto victim = before.Find(*event.Target);
+        victim = victim ? victim : view.Find(*event.Target);
         if (!victim) {
             continue;
         }
-        auto kind = VictimOf(*victim, event.Kind == CombatReadoutKind::Destroyed, owner_, view->ViewerTeam);
+        auto kind = VictimOf(*victim, event.Kind == CombatReadoutKind::Destroyed, owner_, view.ViewerTeam);
         if (!kind && home.IsAttackedBy(event, *victim)) {
             kind = Victim::Base;
         }
-        if (victim->Owner != owner_ && !kind) {
-            continue;
+        if (kind || victim->Owner == owner_) {
+            latest_ = event.Position.value_or(victim->Position);
         }
-        latest_ = event.Position.value_or(victim->Position);
         if (kind) {
-            raise(*kind, victim->Owner);
-        }
-        if (kind == Victim::Base || kind == Victim::Harvester) {
-            latestAtBase_ = latest_;
-            baseHitAt_ = now;
+            Raise(*kind, victim->Owner, now);
         }
     }
-    if (view->Entities != before->Entities) {
-        for (const auto& entity : *view->Entities) {
-            const auto former = entity->Key.Kind == EntityKind::Building && entity->Owner != owner_
-                                    ? before->Find(entity->Key)
-                                    : nullptr;
-            if (former && former->Owner == owner_) {
-                latest_ = latestAtBase_ = entity->Position;
-                baseHitAt_ = now;
-                raise(Victim::Taken, owner_);
-            }
+}
+
+void AlertMonitor::FollowTakeovers(const ViewProjection& view, const ViewProjection& before, double now) {
+    if (view.Entities == before.Entities) {
+        return;
+    }
+    for (const auto& entity : *view.Entities) {
+        const bool isOthers = entity->Key.Kind == EntityKind::Building && entity->Owner != owner_;
+        const auto former = isOthers ? before.Find(entity->Key) : nullptr;
+        if (former && former->Owner == owner_) {
+            latest_ = entity->Position;
+            Raise(Victim::Taken, owner_, now);
         }
     }
-    std::vector<BaseAlert> found;
-    for (const auto& alert : alerts) {
-        if (alert) {
-            found.push_back(*alert);
-        }
+}
+
+/// At the latest place.
+void AlertMonitor::Raise(Victim kind, std::int64_t owner, double now) {
+    const auto [alert, isFirst] = alerts_.try_emplace(kind, BaseAlert{.Place = *latest_, .Of = kind, .Owner = owner});
+    if (!isFirst) {
+        ++alert->second.Count;
     }
-    return found;
+    if (kind == Victim::Base || kind == Victim::Harvester || kind == Victim::Taken) {
+        latestAtBase_ = latest_;
+        baseHitAt_ = now;
+    }
 }
 
 std::optional<WorldPosition> AlertMonitor::LastAlertPosition(double now) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -19,7 +20,6 @@ struct BaseAlert {
         Taken,
         Army
     };
-    friend constexpr Victim LastOf(Victim) { return Victim::Army; }
 
     Match::WorldPosition Place;
     Victim Of = Victim::Base;
@@ -44,12 +44,20 @@ public:
     std::optional<Match::WorldPosition> LastAlertPosition(double now) const;
 
 private:
+    using Victim = BaseAlert::Victim;
+
+    void FollowFights(const Match::ViewProjection& view, const Match::ViewProjection& before, double now);
+    void FollowTakeovers(const Match::ViewProjection& view, const Match::ViewProjection& before, double now);
+    void Raise(Victim kind, std::int64_t owner, double now);
+
     std::int64_t owner_;
     /// Who was destroyed is only in there.
     std::shared_ptr<const Match::ViewProjection> last_;
     std::optional<Match::WorldPosition> latest_;
     std::optional<Match::WorldPosition> latestAtBase_;
     double baseHitAt_ = 0;
+    /// What the newest picture tells.
+    std::map<Victim, BaseAlert> alerts_;
 };
 
 }  // namespace Ordovan::Presentation
