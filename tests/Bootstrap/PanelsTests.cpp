@@ -66,6 +66,40 @@ TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
     }
 }
 
+TEST(PanelsTests, TheBannerTellsWhyNoCreditsComeIn) {
+    WindowlessGame game;
+    game.Run(1);
+    PanelsApart panels(game);
+    const auto canvases = panels.Ui.Canvases();
+    Engine::Canvas& canvas = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
+    const Engine::Element& banner = *canvas.SafeArea().Children().front();
+    const auto harvestersThat = [&](Match::HarvesterState state) {
+        auto harvesters = *game.Picture().Harvesters;
+        std::ranges::for_each(harvesters, [state](auto& harvester) { harvester.State = state; });
+        return Share(std::move(harvesters));
+    };
+    const std::string harvester = UI::NameOf(Faction::Vanguard, "Harvester");
+    const std::pair<std::string, std::function<void(Match::PlayerPicture&)>> reasons[] = {
+        {UI::Text("idleHarvesters", {harvester}), [](auto&) {}},
+        {UI::Text("crystalGone"), [](auto& picture) { picture.Crystal = EmptyList<Match::ResourceCellSnapshot>(); }},
+        {UI::Text("refineryGone", {UI::NameOf(Faction::Vanguard, "Refinery")}),
+         [](auto& picture) { picture.Buildings = EmptyList<Match::BuildingSnapshot>(); }},
+        {UI::Text("lastHarvester", {harvester}),
+         [](auto& picture) { picture.Harvesters = EmptyList<Match::HarvesterSnapshot>(); }}};
+    double now = game.Picture().ElapsedSeconds;
+    for (const auto& [text, happens] : reasons) {
+        Match::PlayerPicture picture = game.Picture();
+        picture.ElapsedSeconds = now;
+        picture.Harvesters = harvestersThat(Match::HarvesterState::Harvesting);
+        panels.Present(picture);
+        picture.ElapsedSeconds = now += 31;
+        picture.Harvesters = harvestersThat(Match::HarvesterState::Idle);
+        happens(picture);
+        panels.Present(picture);
+        EXPECT_EQ(dynamic_cast<const Engine::Label&>(*banner.Children().front()).GetText(), text);
+    }
+}
+
 TEST(PanelsTests, AnArmyThatFallsBehindAPanelIsMissed) {
     WindowlessGame game;
     game.Run(0.5);

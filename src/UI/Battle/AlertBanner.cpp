@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "Base/Text.h"
-#include "Definitions/GameDefinition.h"
 #include "UI/Language/Players.h"
 
 namespace Ordovan::UI {
@@ -20,16 +18,6 @@ constexpr double GoalSeconds = 9;
 /// Of their pictures, for which the banner grows.
 constexpr float YardSize = PicturedAlert - 4;
 
-/// Whose strike it is, nobody tells; but it spares the team that has sent it.
-bool IsThreat(const Match::AbilityReadout& strike, const Match::PlayerPicture& picture) {
-    const GameDefinition& game = GameDefinition::Default;
-    const double radius = strike.Event == Match::StrikeEvent::NukeLaunch ? game.NukeRadius : game.IonRadius;
-    return std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
-        return entity->Team == picture.Player.Team && entity->IsAlive &&
-               Match::GroundDistance(entity->Position, strike.Position) <= radius + entity->SelectionRadius;
-    });
-}
-
 }  // namespace
 
 AlertBanner::AlertBanner(const BattleDesk& desk)
@@ -38,7 +26,7 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(banner_, Type::Heading)),
       yards_(desk.Look.AddRow(banner_)),
-      workedAt_(desk.Match.Picture()->ElapsedSeconds) {
+      news_(desk) {
     banner_.SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 10, .Padding = {12, 12, 2, 2}, .Align = Anchor::Center});
     text_.SetAlign(Anchor::Center);
@@ -66,70 +54,12 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
             ShowYards(picture);
         }
     }
-    TellOfStorm(*picture.View);
-    if (picture.Phase == Match::MatchPhase::Running) {
-        TellOfHarvesters(picture);
-    }
-    for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
-        const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
-                              strike.ImpactAt > picture.View->ServerTime;
-        if (isComing && IsThreat(strike, picture)) {
-            ShowWayTo(strike.Position, Text("strikeComing"));
+    for (const BattleNews::Item& item : news_.Read(picture)) {
+        if (item.IsUrgent) {
+            ShowWayTo(*item.Place, item.Text);
+        } else {
+            Show(item.Text, item.Place, item.Tone, item.Seconds);
         }
-    }
-    const auto stuck = std::ranges::find_if(*picture.Queues, [](const Match::ProductionQueueSnapshot& queue) {
-        return !queue.Items.empty() && queue.Items.front().BlockedByCapacity;
-    });
-    if (stuck == picture.Queues->end()) {
-        stuck_.reset();
-    } else if (stuck_ != stuck->BuildingKey) {
-        stuck_ = stuck->BuildingKey;
-        const auto building = picture.View->Find(stuck->BuildingKey);
-        Show(Text("noRoomFor", {NameOf(desk_.Look.Side, stuck->Items.front().UnitType)}),
-             building ? std::optional(building->Position) : std::nullopt, Palette::Warning);
-    }
-}
-
-void AlertBanner::TellOfHarvesters(const Match::PlayerPicture& picture) {
-    constexpr double Seconds = 7;
-    // Some only wait for a way or for their next field.
-    constexpr double Patience = 30;
-    const std::vector<Match::HarvesterSnapshot>& harvesters = *picture.Harvesters;
-    const std::string name = NameOf(desk_.Look.Side, "Harvester");
-    if (std::exchange(hasHarvesters_, !harvesters.empty()) && harvesters.empty()) {
-        Show(Text("lastHarvester", {name}), std::nullopt, Palette::Bad, Seconds);
-    }
-    const bool isAnyAtWork = std::ranges::any_of(
-        harvesters, [](const Match::HarvesterSnapshot& harvester) { return !harvester.IsResting(); });
-    const bool isCrystalLeft = std::ranges::any_of(*picture.Crystal, [](const auto& cell) { return cell.Amount > 0; });
-    const bool isKnown = !isCrystalLeft && isCrystalGoneTold_;
-    if (harvesters.empty() || isAnyAtWork || isKnown || desk_.FirstPerson.Seat()) {
-        workedAt_ = picture.ElapsedSeconds;
-    } else if (picture.ElapsedSeconds - workedAt_ > Patience && Match::IsContest(picture.Kind)) {
-        // Once, until they have worked again.
-        workedAt_ = std::numeric_limits<double>::infinity();
-        // It grows back bit by bit, and each is soon taken.
-        isCrystalGoneTold_ |= !isCrystalLeft;
-        const auto idle = picture.View->Find(harvesters.front().Key);
-        const bool hasRefinery =
-            std::ranges::count(*picture.Buildings, Name("Refinery"), &Match::BuildingSnapshot::DefinitionId);
-        Show(!hasRefinery    ? Text("refineryGone", {NameOf(desk_.Look.Side, "Refinery")})
-             : isCrystalLeft ? Text("idleHarvesters", {name})
-                             : Text("crystalGone"),
-             idle ? std::optional(idle->Position) : std::nullopt, Palette::Warning, Seconds);
-    }
-}
-
-void AlertBanner::TellOfStorm(const Match::ViewProjection& view) {
-    const bool isStormy = view.Storm && view.Storm->Active;
-    if (std::exchange(isStormy_, isStormy) != isStormy) {
-        constexpr double Seconds = 7;
-        const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
-        const bool isFlying = seat && seat->Unit().IsAir;
-        Show(Text(!isStormy  ? "stormEnds"
-                  : isFlying ? "stormBegins_flying"
-                             : "stormBegins"),
-             std::nullopt, isStormy ? Palette::Warning : desk_.Look.Accent, Seconds);
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "UI/Battle/BattlePanel.h"
+#include "UI/Battle/BattleNews.h"
 
 namespace Ordovan::UI {
 
@@ -25,9 +25,6 @@ private:
     std::optional<std::string> Describe(const Presentation::BaseAlert& alert);
     /// How many of the army have fallen there; none while the player can see it themselves.
     std::optional<std::string> CountLosses(const Presentation::BaseAlert& alert);
-    /// Without them there is no income, which nobody notices in a fight.
-    void TellOfHarvesters(const Match::PlayerPicture& picture);
-    void TellOfStorm(const Match::ViewProjection& view);
     void Show(std::string_view text, const std::optional<Match::WorldPosition>& place,
               Engine::Color tone = Palette::Bad, double seconds = 4);
 
@@ -48,16 +45,10 @@ private:
     int weight_ = 0;
     bool isBesideMenu_ = false;
     bool isGoalTold_ = false;
-    bool isStormy_ = false;
-    bool hasHarvesters_ = false;
-    /// When a harvester last had something to do.
-    double workedAt_;
-    bool isCrystalGoneTold_ = false;
+    BattleNews news_;
     /// Units lost out of sight, and when the last one was.
     int losses_ = 0;
     double lostAt_ = 0;
-    /// A producer whose finished unit finds no room.
-    std::optional<Match::EntityKey> stuck_;
     Subscription listening_;
 };
 

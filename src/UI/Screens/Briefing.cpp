@@ -101,8 +101,8 @@ void Briefing::AddMaps(Element& parent) {
 
 void Briefing::AddSides(Element& parent) {
     ownGroup_ = &AddGroup(parent, "lobby_side");
-    own_ = &ChoiceRow::AddTo(*ownGroup_, look_, {"", ""},
-                             [this](int side) { choice_.Own = static_cast<Faction>(side); });
+    own_ =
+        &ChoiceRow::AddTo(*ownGroup_, look_, {"", ""}, [this](int side) { choice_.Own = static_cast<Faction>(side); });
     sideDetail_ = &look_.AddPhrase(*ownGroup_, Type::Caption, "");
     opponentGroup_ = &AddGroup(parent, "lobby_opponent");
     opponent_ = &ChoiceRow::AddTo(*opponentGroup_, look_, {"lobby_anySide", "", ""}, [this](int side) {
