@@ -71,7 +71,7 @@ std::optional<CombatFireReceipt> CombatRules::Fire(const EntityKey& attackerKey,
     while (receipt.Shots < due && (receipt.Shots == 0 || canGoOn())) {
         const auto land = [this, shooter = *shooter, target = *target, rankMultiplier = RankMultiplier(attackerKey)](
                               bool isLate) { Land(shooter, target, rankMultiplier, isLate); };
-        if (!Release(*shooter, targetKey, AimPointOf(*target), now, receipt, land)) {
+        if (!Release(*shooter, AimPointOf(shooter->Entity), targetKey, AimPointOf(*target), now, receipt, land)) {
             break;
         }
     }
@@ -107,12 +107,13 @@ int CombatRules::TryFireAtStructure(const EntityKey& attackerKey, const WorldPos
         casualties_.ReportHit(aim, hit);
     };
     CombatFireReceipt receipt;
-    while (receipt.Shots < due && Release(*shooter, {}, aim, now, receipt, land)) {
+    while (receipt.Shots < due && Release(*shooter, hit.Origin, {}, aim, now, receipt, land)) {
     }
     return receipt.Shots;
 }
 
-bool CombatRules::TryFireIntoOpen(const EntityKey& attackerKey, const WorldPosition& impact) {
+bool CombatRules::TryFireIntoOpen(const EntityKey& attackerKey, const WorldPosition& muzzle,
+                                  const WorldPosition& impact) {
     const double now = field_.Now();
     const auto shooter = TryShooter(attackerKey);
     if (!shooter || IsWaitingForBombs(*shooter) ||
@@ -124,7 +125,7 @@ bool CombatRules::TryFireIntoOpen(const EntityKey& attackerKey, const WorldPosit
         return false;
     }
     CombatFireReceipt receipt;
-    Release(*shooter, {}, impact, now, receipt, [this, impact, weapon = shooter->Weapon](bool) {
+    Release(*shooter, muzzle, {}, impact, now, receipt, [this, impact, weapon = shooter->Weapon](bool) {
         field_.Hooks.ExplosiveImpact(impact, CauseOf(weapon.Type), weapon.Splash);
     });
     field_.Hooks.ShotsFired(attackerKey, receipt.Shots);
@@ -136,8 +137,8 @@ bool CombatRules::IsWaitingForBombs(const Shooter& shooter) const {
 }
 
 template <typename Landing>
-bool CombatRules::Release(const Shooter& shooter, const EntityKey& target, const WorldPosition& aim, double now,
-                          CombatFireReceipt& receipt, Landing land) {
+bool CombatRules::Release(const Shooter& shooter, const WorldPosition& muzzle, const EntityKey& target,
+                          const WorldPosition& aim, double now, CombatFireReceipt& receipt, Landing land) {
     std::optional<double> impactAt;
     if (shooter.Weapon.Type == WeaponType::Bomb) {
         if (bombs_.Size() >= MaxFallingBombs) {
@@ -153,7 +154,7 @@ bool CombatRules::Release(const Shooter& shooter, const EntityKey& target, const
     casualties_.Readouts.Add({.Kind = CombatReadoutKind::Shot,
                               .Attacker = shooter.Entity.Key,
                               .Target = target,
-                              .Origin = AimPointOf(shooter.Entity),
+                              .Origin = muzzle,
                               .Position = aim,
                               .Weapon = NameOf(CauseOf(shooter.Weapon.Type)),
                               .Damage = 0,

@@ -128,8 +128,8 @@ public:
     std::optional<CombatFireReceipt> TryFireAirToGround(const EntityKey& attacker, const WorldPosition& origin,
                                                         const WorldPosition& direction);
 
-    /// Fires at a place where nobody is. False when the weapon is being loaded or doesn't reach there.
-    bool TryFireIntoOpen(const EntityKey& attacker, const WorldPosition& impact);
+    /// Fires from its muzzle at a place where nobody is. False when the weapon is being loaded or doesn't reach there.
+    bool TryFireIntoOpen(const EntityKey& attacker, const WorldPosition& muzzle, const WorldPosition& impact);
 
     // Harm without a shot. Nobody earns a rank by it
 
@@ -170,8 +170,8 @@ private:
     std::optional<CombatFireReceipt> FireOrIdle(const EntityKey& attacker, const std::optional<EntityKey>& target);
     /// Lets one shot go and counts it. `land` is called at once, or, for a bomb, after its fall and with true.
     template <typename Landing>
-    bool Release(const Shooter& shooter, const EntityKey& target, const WorldPosition& aim, double now,
-                 CombatFireReceipt& receipt, Landing land);
+    bool Release(const Shooter& shooter, const WorldPosition& muzzle, const EntityKey& target, const WorldPosition& aim,
+                 double now, CombatFireReceipt& receipt, Landing land);
     /// Takes both sides as they were at release.
     void Land(const Shooter& shooter, const EntityState& target, double rankMultiplier, bool isLate);
     /// Hit points that a shot takes.

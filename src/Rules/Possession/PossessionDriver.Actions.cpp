@@ -153,12 +153,12 @@ bool PossessionDriver::FireAlong(const Body& body, const WorldPosition& directio
     const double toGround = direction.Y < 0 ? -eyes.Y / direction.Y : shooter->Reach;
     const double way = std::min(toGround, shooter->Reach);
     return rules_.Combat.TryFireIntoOpen(
-        unit_, {eyes.X + way * direction.X, eyes.Y + way * direction.Y, eyes.Z + way * direction.Z});
+        unit_, eyes, {eyes.X + way * direction.X, eyes.Y + way * direction.Y, eyes.Z + way * direction.Z});
 }
 
 bool PossessionDriver::FireAt(const Body& body, const WorldPosition& impact) {
     return rules_.Combat.TryFireAtPoint(unit_, impact, PossessionVehicleConfig::BlastReach(body.Definition)) ||
-           rules_.Combat.TryFireIntoOpen(unit_, impact);
+           rules_.Combat.TryFireIntoOpen(unit_, EyesOf(body), impact);
 }
 
 void PossessionDriver::StopFiring() {

@@ -169,6 +169,17 @@ TEST_F(PossessionTests, AShotThatHitsNobodyStillIsOne) {
     EXPECT_EQ(shots(), 1) << "the trigger was still pulled";
 }
 
+TEST_F(PossessionTests, AShotAtTheGroundBeyondItsReachLeadsThere) {
+    Enter("HeavyTank");
+    Hold({.PitchRadians = ToRadians(-3), .Fire = true, .SemiAuto = true});
+    Steer(2);
+    const auto told = Rules.Combat.TakeReadouts();
+    const auto shot = std::ranges::find(told, CombatReadoutKind::Shot, &CombatReadout::Kind);
+    ASSERT_NE(shot, told.end());
+    EXPECT_GT(shot->Position.Y, 0);
+    EXPECT_GT(shot->Origin.Y, shot->Position.Y) << "from the muzzle downwards";
+}
+
 TEST_F(PossessionTests, SteeredUnitsReachFarther) {
     const auto reach = [this](const EntityKey& unit) { return Rules.Combat.TryShooter(unit)->Reach; };
     const EntityKey tank = Enter("MediumTank");
