@@ -23,6 +23,8 @@ constexpr float RadarMargin = 18;
 constexpr Color Blood{0.32f, 0, 0};
 constexpr Color Black{0, 0, 0};
 constexpr Color Shade{0, 0, 0, 0.45f};
+/// Around what must stay in sight over snow.
+constexpr Color Edge{0, 0, 0, 0.8f};
 
 float ScaleFor(const Vector2& screen) {
     return std::max(screen.y / 1080, 0.75f);
@@ -116,23 +118,21 @@ void FpsSights::Draw() {
 }
 
 void FpsSights::Bar(float x, float y, float width, float height, const Color& color) {
-    gui_.Box({middle_.x + x * scale_, middle_.y + y * scale_, width * scale_, height * scale_}, color);
+    // Rounded from the middle outwards: on the screen's pixels, an edge would be missing on one side.
+    const Vector2 from = glm::round(scale_ * Vector2(x, y));
+    const Vector2 size = glm::max(glm::round(scale_ * Vector2(x + width, y + height)) - from, Vector2(1));
+    const Vector2 corner = glm::floor(middle_) + from;
+    gui_.Box({corner.x, corner.y, size.x, size.y}, color);
 }
 
 void FpsSights::Ring(const Vector2& center, float radius, float width, const Color& color) {
-    constexpr int Pieces = 24;
-    const float length = 2.05f * glm::pi<float>() * radius / Pieces;
-    for (int i = 0; i < Pieces; ++i) {
-        const auto turned = gui_.Rotate(360.0f / Pieces * static_cast<float>(i), center);
-        gui_.Box(
-            {center.x - length * scale_ / 2, center.y - (radius + width / 2) * scale_, length * scale_, width * scale_},
-            color);
-    }
+    const float reach = (radius + width / 2) * scale_;
+    gui_.Box({center.x - reach, center.y - reach, 2 * reach, 2 * reach},
+             {.Radius = reach, .Line = color, .LineWidth = width * scale_}, color.WithAlpha(0));
 }
 
 void FpsSights::DrawTicks(float length, float gap, float width, const Color& tint) {
-    // A dark edge keeps it in sight over snow.
-    for (const auto& [edge, color] : {std::pair(1.0f, Shade), std::pair(0.0f, tint)}) {
+    for (const auto& [edge, color] : {std::pair(1.0f, Edge), std::pair(0.0f, tint)}) {
         const float thick = width + 2 * edge;
         const float reach = length + 2 * edge;
         Bar(-gap - length - edge, -thick / 2, reach, thick, color);
@@ -148,11 +148,11 @@ void FpsSights::DrawCrosshair(CrosshairStyle style) {
     if (style == CrosshairStyle::Cross) {
         DrawTicks(10, 5, 2, color);
     } else if (style == CrosshairStyle::Circle) {
-        Ring(middle_, 14, 4, Shade);
+        Ring(middle_, 14, 4, Edge);
         Ring(middle_, 14, 2, color);
     }
     if (style != CrosshairStyle::None && style != CrosshairStyle::Scope) {
-        Bar(-2.5f, -2.5f, 5, 5, Shade);
+        Bar(-2.5f, -2.5f, 5, 5, Edge);
         Bar(-1.5f, -1.5f, 3, 3, color);
     }
 }
