@@ -174,6 +174,31 @@ const Part Barrel[] = {
     {Part::Tube, Steel, {0, -0.04f, 1.6f}, {0.15f, 0.15f, 1.4f}},
     {Part::Tube, Dark, {0, -0.04f, 2.32f}, {0.22f, 0.22f, 0.2f}},
 };
+/// The same, of heavy tanks that have two.
+const Part TwinBarrels[] = {
+    {Part::Box, Steel, {0, -0.2f, 0.5f}, {1.5f, 0.2f, 0.7f}, {6, 0, 0}},
+    {Part::Box, Dark, {0, -0.07f, 0.85f}, {0.72f, 0.24f, 0.3f}},
+    {Part::Tube, Steel, {-0.19f, -0.04f, 1.6f}, {0.15f, 0.15f, 1.4f}},
+    {Part::Tube, Steel, {0.19f, -0.04f, 1.6f}, {0.15f, 0.15f, 1.4f}},
+    {Part::Box, Dark, {-0.19f, -0.04f, 2.32f}, {0.24f, 0.19f, 0.22f}},
+    {Part::Box, Dark, {0.19f, -0.04f, 2.32f}, {0.24f, 0.19f, 0.22f}},
+};
+/// The same, of vehicles that fire rockets: a box of them on either side.
+const Part RocketPods[] = {
+    {Part::Box, Steel, {0, -0.2f, 1}, {1, 0.08f, 0.3f}},
+    {Part::Box, White, {-0.6f, -0.1f, 1.3f}, {0.38f, 0.36f, 1.3f}},
+    {Part::Box, White, {0.6f, -0.1f, 1.3f}, {0.38f, 0.36f, 1.3f}},
+    {Part::Box, Olive, {-0.6f, -0.1f, 1.25f}, {0.4f, 0.38f, 0.24f}},
+    {Part::Box, Olive, {0.6f, -0.1f, 1.25f}, {0.4f, 0.38f, 0.24f}},
+    {Part::Tube, Dark, {-0.69f, -0.02f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {-0.51f, -0.02f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {-0.69f, -0.19f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {-0.51f, -0.19f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {0.51f, -0.02f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {0.69f, -0.02f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {0.51f, -0.19f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+    {Part::Tube, Dark, {0.69f, -0.19f, 0.65f}, {0.13f, 0.13f, 0.04f}},
+};
 /// The same, of vehicles that fire bullets.
 const Part MachineGun[] = {
     {Part::Box, Dark, {0, -0.06f, 0.42f}, {0.17f, 0.15f, 0.5f}},
@@ -227,12 +252,27 @@ struct Weapon {
     float Flash;
 };
 
-Weapon WeaponOf(const UnitDefinition& unit, Faction faction) {
-    if (unit.Category == UnitCategory::Vehicle && unit.WeaponType == WeaponType::Bullets) {
+/// What a gunner sees of the vehicle's gun, as its model has it.
+Weapon GunOf(const UnitDefinition& unit, Faction faction) {
+    constexpr Vector3 BelowSight(0, -0.55f, 0.65f);
+    if (unit.WeaponType == WeaponType::Bullets) {
         return {MachineGun, {0.05f, -0.34f, 0.35f}, {0, -0.04f, 1.36f}, 0.6f};
     }
+    const bool isSyndicate = faction == Faction::Syndicate;
+    if (unit.WeaponType == WeaponType::AARockets || (isSyndicate && unit.MinRange > 0)) {
+        return {RocketPods, BelowSight, {0.6f, -0.1f, 2}, 1};
+    }
+    const bool isTwin = !isSyndicate && (unit.IsDecoy || unit.Id == "HeavyTank");
+    Weapon gun{Barrel, BelowSight, {0, -0.04f, 2.45f}, 1.4f};
+    if (isTwin) {
+        gun.Parts = TwinBarrels;
+    }
+    return gun;
+}
+
+Weapon WeaponOf(const UnitDefinition& unit, Faction faction) {
     if (unit.Category == UnitCategory::Vehicle) {
-        return {Barrel, {0, -0.55f, 0.65f}, {0, -0.04f, 2.45f}, 1.4f};
+        return GunOf(unit, faction);
     }
     switch (unit.WeaponType) {
         case WeaponType::Sniper:
