@@ -142,6 +142,9 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
     if (unit.IsEngineer) {
         hint += "\n" + Text("fpsEngineer");
     }
+    if (unit.IsHarvester) {
+        hint += "\n" + Text("fpsHarvester");
+    }
     if (unit.IsAir && unit.WeaponType == WeaponType::AARockets) {
         hint += "\n" + Text("fpsOnlyAircraft");
     }
