@@ -24,6 +24,7 @@ constexpr Color Mark = Color::Hex(0xC9A13B);
 constexpr Color Fur = Color::Hex(0x4A3828);
 constexpr Color White = Color::Hex(0xD8DCDD);
 constexpr Color Green = Color::Hex(0x3E8F4E);
+constexpr Color Red = Color::Hex(0xB5342C);
 constexpr Color Rust = Color::Hex(0x93502E);
 constexpr Color Rag = Color::Hex(0xB8985E);
 constexpr Color Bone = Color::Hex(0xE4D8B8);
@@ -199,6 +200,20 @@ const Part RocketPods[] = {
     {Part::Tube, Dark, {0.51f, -0.19f, 0.65f}, {0.13f, 0.13f, 0.04f}},
     {Part::Tube, Dark, {0.69f, -0.19f, 0.65f}, {0.13f, 0.13f, 0.04f}},
 };
+/// The same, of those who carry two missiles on rails.
+const Part Missiles[] = {
+    {Part::Box, Steel, {0, -0.3f, 1}, {0.9f, 0.1f, 0.5f}},
+    {Part::Tube, White, {-0.4f, -0.08f, 1.6f}, {0.24f, 0.24f, 1.7f}},
+    {Part::Tube, White, {0.4f, -0.08f, 1.6f}, {0.24f, 0.24f, 1.7f}},
+    {Part::Tube, Red, {-0.4f, -0.08f, 2.5f}, {0.15f, 0.15f, 0.2f}},
+    {Part::Tube, Red, {0.4f, -0.08f, 2.5f}, {0.15f, 0.15f, 0.2f}},
+    {Part::Box, Red, {-0.4f, -0.08f, 0.95f}, {0.62f, 0.035f, 0.35f}, {0, 0, 45}},
+    {Part::Box, Red, {-0.4f, -0.08f, 0.95f}, {0.62f, 0.035f, 0.35f}, {0, 0, -45}},
+    {Part::Box, Red, {0.4f, -0.08f, 0.95f}, {0.62f, 0.035f, 0.35f}, {0, 0, 45}},
+    {Part::Box, Red, {0.4f, -0.08f, 0.95f}, {0.62f, 0.035f, 0.35f}, {0, 0, -45}},
+    {Part::Tube, Dark, {-0.4f, -0.08f, 0.74f}, {0.18f, 0.18f, 0.04f}},
+    {Part::Tube, Dark, {0.4f, -0.08f, 0.74f}, {0.18f, 0.18f, 0.04f}},
+};
 /// The same, of vehicles that fire bullets.
 const Part MachineGun[] = {
     {Part::Box, Dark, {0, -0.06f, 0.42f}, {0.17f, 0.15f, 0.5f}},
@@ -259,6 +274,9 @@ Weapon GunOf(const UnitDefinition& unit, Faction faction) {
         return {MachineGun, {0.05f, -0.34f, 0.35f}, {0, -0.04f, 1.36f}, 0.6f};
     }
     const bool isSyndicate = faction == Faction::Syndicate;
+    if (isSyndicate && unit.WeaponType == WeaponType::AARockets) {
+        return {Missiles, BelowSight, {0.4f, -0.08f, 2.6f}, 1};
+    }
     if (unit.WeaponType == WeaponType::AARockets || (isSyndicate && unit.MinRange > 0)) {
         return {RocketPods, BelowSight, {0.6f, -0.1f, 2}, 1};
     }
