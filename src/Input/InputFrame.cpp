@@ -11,9 +11,9 @@ using Engine::PadButton;
 namespace {
 
 /// What these keys tell the selected units. The first one that went down counts.
-constexpr std::pair<Key, PlayerIntentKind> OrderKeys[] = {
-    {Key::X, PlayerIntentKind::Stop},      {Key::C, PlayerIntentKind::Scatter}, {Key::V, PlayerIntentKind::Unload},
-    {Key::Z, PlayerIntentKind::SetStance}, {Key::R, PlayerIntentKind::Ability},
+constexpr std::pair<Key, PlayerIntent> OrderKeys[] = {
+    {Key::X, PlayerIntent::Stop},      {Key::C, PlayerIntent::Scatter}, {Key::V, PlayerIntent::Unload},
+    {Key::Z, PlayerIntent::SetStance}, {Key::R, PlayerIntent::Ability},
 };
 
 template <typename Button>
@@ -32,7 +32,7 @@ Engine::Vector2 StickOf(const Engine::Vector2& raw) {
     return raw / length * share * share;
 }
 
-std::optional<PlayerIntentKind> OrderOf(const Engine::KeyboardState& keys) {
+std::optional<PlayerIntent> OrderOf(const Engine::KeyboardState& keys) {
     const auto* order = std::ranges::find_if(OrderKeys, [&](const auto& entry) { return keys.WentDown(entry.first); });
     return order != std::end(OrderKeys) ? std::optional(order->second) : std::nullopt;
 }
@@ -92,7 +92,7 @@ void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vecto
     Left = PressOf(pad, PadButton::South);
     Right = PressOf(pad, PadButton::West);
     if (pad.WentDown(PadButton::Down)) {
-        Order = PlayerIntentKind::Stop;
+        Order = PlayerIntent::Stop;
     }
     Home |= pad.WentDown(PadButton::LeftStick);
     Alert |= pad.WentDown(PadButton::Up);

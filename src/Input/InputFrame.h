@@ -37,7 +37,7 @@ struct InputFrame {
     bool Queue = false;
     bool Control = false;
     /// Keys that went down in this frame. Of those that order the selection, one counts.
-    std::optional<PlayerIntentKind> Order{};
+    std::optional<PlayerIntent> Order{};
     bool Home = false;
     bool Alert = false;
     /// Lets go of the tool, or else of the selection.

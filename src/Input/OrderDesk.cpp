@@ -83,7 +83,7 @@ OrderModifiers OrderDesk::TakeModifiers() {
             Held.ForceFire || next.ForceFire};
 }
 
-void OrderDesk::RightClick(const Engine::Vector2& pointer) {
+void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     const OrderModifiers modifiers = TakeModifiers();
     selector_.Reconcile();
     if (selection_.SelectedUnits().empty()) {
@@ -218,28 +218,24 @@ void OrderDesk::SubmitToGround(CommandKind kind, const Match::WorldPosition& poi
     }
 }
 
-bool OrderDesk::Carry(const PlayerIntent& intent) {
-    switch (intent.Kind) {
-        case PlayerIntentKind::Stop:
+bool OrderDesk::Carry(PlayerIntent intent) {
+    switch (intent) {
+        case PlayerIntent::Stop:
             return Submit(CommandKind::Stop, Payload::Units{SelectedIds()});
-        case PlayerIntentKind::Scatter:
+        case PlayerIntent::Scatter:
             return Submit(CommandKind::Scatter, Payload::Units{SelectedIds()});
-        case PlayerIntentKind::SetStance:
-            return Submit(CommandKind::SetStance, Payload::UnitsStance{SelectedIds(), intent.Stance});
-        case PlayerIntentKind::Unload:
+        case PlayerIntent::Unload:
             return UnloadSelected();
-        case PlayerIntentKind::Ability: {
+        case PlayerIntent::Ability: {
             auto ids = IdsOf(SelectedWhere(HasAbility));
             if (ids.empty()) {
                 return UseSpecialAbility(Match::McvConfig::DeployAbility);
             }
             return Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}, WaitsForRest()});
         }
-        case PlayerIntentKind::FocusHome:
-        case PlayerIntentKind::FocusLastAlert:
-            break;
+        default:
+            return false;
     }
-    return false;
 }
 
 bool OrderDesk::UnloadSelected() {

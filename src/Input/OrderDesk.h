@@ -34,7 +34,8 @@ public:
 
     /// False when the match refuses it at once. It tells the player why.
     bool Submit(Match::CommandKind kind, Match::CommandPayload payload);
-    void RightClick(const Engine::Vector2& pointer);
+    /// Tells the selection what it can do at the place, or to whoever is there.
+    void OrderAt(const Engine::Vector2& pointer);
     /// The keys that are held now.
     OrderModifiers Held{};
     /// Held for the player until the next click that orders, in place of keys.
@@ -43,8 +44,8 @@ public:
     bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse || Next.Queue; }
     /// The selected units march there; the units of a selected producer will gather there. False when nobody does.
     bool SendTo(const Match::WorldPosition& place);
-    /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
-    bool Carry(const PlayerIntent& intent);
+    /// Stop, Scatter, Unload and Ability, for the selected units.
+    bool Carry(PlayerIntent intent);
     /// Those of the selected units that have it.
     bool UseSpecialAbility(Name ability);
     /// Then a click means what engineers do there.

@@ -202,10 +202,10 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
         RecallNextGroup();
     }
     if (frame.Home) {
-        Execute(PlayerIntentKind::FocusHome);
+        Execute(PlayerIntent::FocusHome);
     }
     if (frame.Alert) {
-        Execute(PlayerIntentKind::FocusLastAlert);
+        Execute(PlayerIntent::FocusLastAlert);
     }
     // Not while the next click belongs to something else.
     if (frame.Order && !tool_) {
@@ -243,7 +243,7 @@ void PlayerControls::FinishLeft(const InputFrame& frame) {
     if (left_ == LeftPress::DraggingBox) {
         Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
     } else if (left_ == LeftPress::InWorld && !tool_ && Orders.IsNextSpecial()) {
-        Orders.RightClick(frame.Pointer);
+        Orders.OrderAt(frame.Pointer);
     } else if (left_ == LeftPress::InWorld && !tool_) {
         Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);
     } else if (left_ == LeftPress::InWorld && glm::distance(frame.Pointer, pressStart_) <= ClickThresholdPixels &&
@@ -276,35 +276,35 @@ void PlayerControls::StepRight(const InputFrame& frame, bool overUi) {
     if (frame.Right.Up) {
         if (!overUi && right_ == RightPress::InWorld) {
             Selecting.ForgetLastClick();
-            Orders.RightClick(frame.Pointer);
+            Orders.OrderAt(frame.Pointer);
         }
         right_ = RightPress::Idle;
     }
 }
 
-bool PlayerControls::Execute(PlayerIntentKind kind) {
+bool PlayerControls::Execute(PlayerIntent intent) {
     if (!IsInputReady()) {
         CancelGestures();
         return false;
     }
-    switch (kind) {
-        case PlayerIntentKind::FocusHome:
+    switch (intent) {
+        case PlayerIntent::FocusHome:
             return LookAt(Selecting.HomePosition());
-        case PlayerIntentKind::FocusLastAlert: {
+        case PlayerIntent::FocusLastAlert: {
             const auto alert = LastAlertPosition ? LastAlertPosition() : std::nullopt;
             return LookAt(alert ? alert : Selecting.HomePosition());
         }
         default:
-            return OrderSelection(kind);
+            return OrderSelection(intent);
     }
 }
 
-bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
+bool PlayerControls::OrderSelection(PlayerIntent intent) {
     Selecting.Reconcile();
     if (Selection.SelectedUnits().empty()) {
         return false;
     }
-    return kind == PlayerIntentKind::SetStance ? Stances.Next() : Orders.Carry({kind});
+    return intent == PlayerIntent::SetStance ? Stances.Next() : Orders.Carry(intent);
 }
 
 std::optional<Match::EntityKey> PlayerControls::PointedAt() const {

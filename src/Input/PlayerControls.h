@@ -80,7 +80,7 @@ public:
     /// Only the keys of a frame.
     void ProcessKeyboardFrame(const InputFrame& frame, float seconds);
     /// Does what the key for it does; false when nothing came of it.
-    bool Execute(PlayerIntentKind kind);
+    bool Execute(PlayerIntent intent);
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot, bool additive = false);
     void RecallNextGroup();
@@ -99,7 +99,7 @@ private:
 
     /// A key that changes orders counts for the next click too, if it was let go before that.
     void HoldKeys(const InputFrame& frame);
-    bool OrderSelection(PlayerIntentKind kind);
+    bool OrderSelection(PlayerIntent intent);
     bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
     /// False when none is being drawn.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Enums.h"
+#include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Input {
 namespace {
@@ -35,7 +36,8 @@ Match::UnitStance StanceSwitch::Current() const {
 bool StanceSwitch::Next() {
     const auto next =
         static_cast<Match::UnitStance>((static_cast<std::size_t>(Current()) + 1) % CountOf<Match::UnitStance>);
-    if (!orders_.Carry({PlayerIntentKind::SetStance, next})) {
+    const Match::Payload::UnitsStance order{IdsOf(selection_.SelectedUnits()), next};
+    if (!orders_.Submit(Match::CommandKind::SetStance, order)) {
         return false;
     }
     const double until = player_.Match.Picture()->ElapsedSeconds + LongestWayOfAnOrder;

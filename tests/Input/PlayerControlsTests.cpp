@@ -317,7 +317,7 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     Drag({90, 90}, {200, 200});
     EXPECT_EQ(Selected(), (Ids{1, 3})) << "whoever holds a building stays there";
     Click({110, 100}, {.Shift = true});
-    Frame({.Order = PlayerIntentKind::Unload});
+    Frame({.Order = PlayerIntent::Unload});
     ASSERT_EQ(commands.size(), 2u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{transport}));
     EXPECT_EQ(commands[1].Kind, CommandKind::ExitStructure);
@@ -328,10 +328,10 @@ TEST_F(PlayerControlsTest, TheKeyForAbilitiesAlsoUnfoldsAMobileBase) {
     using Match::Payload::UnitsAbility;
     Add(1, 100, 100, Me, "MCV");
     Click({100, 100});
-    Frame({.Order = PlayerIntentKind::Ability});
+    Frame({.Order = PlayerIntent::Ability});
     Add(2, 120, 100);
     Click({120, 100}, {.Shift = true});
-    Frame({.Order = PlayerIntentKind::Ability});
+    Frame({.Order = PlayerIntent::Ability});
     ASSERT_EQ(commands.size(), 2u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(UnitsAbility{{1}, "DeployMcv"}));
     EXPECT_EQ(commands[1].Payload, Match::CommandPayload(UnitsAbility{{2}})) << "soldiers sprint";
@@ -342,7 +342,7 @@ TEST_F(PlayerControlsTest, EmptyCarriersAreAskedToUnloadOnlyAlone) {
     Add(2, 110, 100, Me, "APC");
     Add(3, 120, 100, Me, "SupplyTruck");
     Drag({90, 90}, {200, 200});
-    Frame({.Order = PlayerIntentKind::Unload});
+    Frame({.Order = PlayerIntent::Unload});
     EXPECT_EQ(commands.size(), 3u) << "to hear why not";
     match.Show([&](Match::PlayerPicture& picture) {
         Match::ViewProjection view = *picture.View;
@@ -350,7 +350,7 @@ TEST_F(PlayerControlsTest, EmptyCarriersAreAskedToUnloadOnlyAlone) {
         picture.View = std::make_shared<const Match::ViewProjection>(view);
     });
     commands.clear();
-    Frame({.Order = PlayerIntentKind::Unload});
+    Frame({.Order = PlayerIntent::Unload});
     ASSERT_EQ(commands.size(), 1u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{full}));
 }
@@ -483,7 +483,7 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     actions.Take(tool);
     Click({500, 500}, {.Shift = true});
     Drag({500, 500}, {513, 500});
-    Frame({.Pointer = {300, 300}, .Order = PlayerIntentKind::Stop});
+    Frame({.Pointer = {300, 300}, .Order = PlayerIntent::Stop});
     EXPECT_EQ(tool.At, Vector2(300, 300));
     EXPECT_EQ(actions.Tool(), &tool);
     Drag({400, 400}, {412, 400});
@@ -546,7 +546,7 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     const EntityKey unit = Add(1, 100, 100);
     Click({100, 100});
     for (const Match::UnitStance expected : {Hold, Standground, Aggressive, Hold}) {
-        Frame({.Order = PlayerIntentKind::SetStance});
+        Frame({.Order = PlayerIntent::SetStance});
         EXPECT_EQ(std::get<Match::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
         EXPECT_EQ(actions.Stances.Current(), expected) << "before any news from the match";
     }
@@ -555,7 +555,7 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     match.Answered.Raise(refusal);
     EXPECT_EQ(actions.Stances.Current(), Aggressive) << "the match has refused it";
 
-    Frame({.Order = PlayerIntentKind::SetStance});
+    Frame({.Order = PlayerIntent::SetStance});
     match.Show([&](Match::PlayerPicture& picture) {
         picture.ElapsedSeconds += 30;
         picture.Stances = Share<Match::GivenStance>({{unit, Standground}});

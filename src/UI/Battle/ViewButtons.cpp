@@ -2,7 +2,7 @@
 
 namespace Ordovan::UI {
 
-using Input::PlayerIntentKind;
+using Input::PlayerIntent;
 
 ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Look.AddCanvas("View", Layer::Hud)) {
     const Look& look = desk.Look;
@@ -24,8 +24,8 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
     };
     add(Glyph::Pause, "act_menu", [this] { desk_.OpenMenu(!desk_.IsMenuOpen()); });
     box_ = &add(Glyph::Box, "act_box", [&touch = desk.Controls.Touch] { touch.DrawsBox = !touch.DrawsBox; });
-    add(Glyph::Home, "act_home", [&controls = desk.Controls] { controls.Execute(PlayerIntentKind::FocusHome); });
-    add(Glyph::Alert, "act_alert", [&controls = desk.Controls] { controls.Execute(PlayerIntentKind::FocusLastAlert); });
+    add(Glyph::Home, "act_home", [&controls = desk.Controls] { controls.Execute(PlayerIntent::FocusHome); });
+    add(Glyph::Alert, "act_alert", [&controls = desk.Controls] { controls.Execute(PlayerIntent::FocusLastAlert); });
 }
 
 void ViewButtons::Update() {

@@ -89,7 +89,7 @@ void PlacementTool::BringSiteTo(const Vector2& middle) const {
     auto site = FindSite(middle, isAny);
     if (!site) {
         // Whoever looks at the battle builds at home all the same.
-        desk_.Controls.Execute(Input::PlayerIntentKind::FocusHome);
+        desk_.Controls.Execute(Input::PlayerIntent::FocusHome);
         site = FindSite(middle, isAny);
     }
     if (site) {

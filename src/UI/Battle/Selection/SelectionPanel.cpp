@@ -15,7 +15,7 @@ namespace Ordovan::UI {
 
 using Engine::Image;
 using Engine::Placement;
-using Input::PlayerIntentKind;
+using Input::PlayerIntent;
 namespace Anchor = Engine::Anchor;
 
 namespace {
@@ -135,8 +135,7 @@ PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::st
     return button;
 }
 
-PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::string_view word,
-                                     PlayerIntentKind intent) {
+PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::string_view word, PlayerIntent intent) {
     return AddOrder(glyph, hint, word, [this, intent] { desk_.Controls.Execute(intent); });
 }
 
@@ -156,11 +155,11 @@ void SelectionPanel::AddOrders() {
     attackMove_ =
         &AddOrder(Glyph::AttackMove, "order_attackMove", "act_attackMove", arm(&Input::OrderModifiers::AttackMove));
     reverse_ = &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", arm(&Input::OrderModifiers::Reverse));
-    AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntentKind::Stop);
-    scatter_ = &AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntentKind::Scatter);
-    stanceButton_ = &AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
-    power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", PlayerIntentKind::Ability);
-    unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", PlayerIntentKind::Unload);
+    AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntent::Stop);
+    scatter_ = &AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntent::Scatter);
+    stanceButton_ = &AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntent::SetStance);
+    power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", PlayerIntent::Ability);
+    unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", PlayerIntent::Unload);
     special_ = &AddOrder(Glyph::Ability, "order_ability", "", [this] {
         if (facts_) {
             desk_.Controls.Orders.UseSpecialAbility(facts_->Special);

@@ -30,7 +30,7 @@ private:
     void AddOrders();
     /// `word` stands below the sign where there is no hint for a finger.
     PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, std::function<void()> give);
-    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::PlayerIntentKind intent);
+    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::PlayerIntent intent);
     /// What they need most comes first.
     void SortForFingers();
     void Place();
