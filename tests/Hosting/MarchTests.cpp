@@ -250,6 +250,26 @@ TEST_F(MarchTests, AGunshipWaitsForTanksThatAreRepairedBeforeTheyAttack) {
     EXPECT_GT(X(gunship), 250);
 }
 
+TEST_F(MarchTests, TanksThatAreRepairedBeforeTheyAttackSetOutTogether) {
+    const EntityKey depot = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {20, 24}).value();
+    const EntityKey whole = Add(Human, "MediumTank", 130, 190);
+    const EntityKey hurt = AddHurt(Human, "HeavyTank", 130, 200, 100);
+    const std::vector tanks{whole.Id, hurt.Id};
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Entity(depot).Position});
+    Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, {470, 0, 200}, /*AfterRest=*/true});
+    Play(4);
+    Match.Rules().Buildings.TryCreateStartingBuilding(Human, "Refinery", {33, 24});
+    const EntityKey raider = Add(Computer, "Minigunner", 255, 200);
+    Play(10);
+    EXPECT_FALSE(Exists(raider)) << "who waits defends the base";
+    ASSERT_LT(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints);
+    for (int second = 0; second < 60; ++second) {
+        Play(1);
+        ASSERT_LT(X(whole), X(hurt) + 100);
+    }
+    EXPECT_GT(X(whole), 400);
+}
+
 TEST_F(MarchTests, TheFastestOfAnArmyCatchWhoCanOnlyFlee) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     const EntityKey truck = Add(Computer, "SupplyTruck", 400, 200);

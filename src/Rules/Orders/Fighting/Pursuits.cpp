@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Match/Entities/GroundVector.h"
+#include "Rules/Orders/Marching/Company.h"
 #include "Rules/Orders/Marching/WayFinder.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
 
@@ -51,9 +52,10 @@ double HelpRadius(const Shooter& shooter, bool isForBase = false) {
     return isForBase ? BaseRadius : LongestPursuit + shooter.Weapon.Range;
 }
 
-/// It is idle, or on its way back to where it was.
-bool IsStandingBy(const EntityKey& unit, const OrderBook& book) {
-    return book.IsIdle(unit) || book.Doing<Task::GoBack>(unit);
+/// It is idle, on its way back to where it was, or ready for an attack that others aren't ready for.
+bool IsStandingBy(const EntityKey& unit, const WorldPosition& here, const OrderBook& book) {
+    const UnitOrder* order = book.OrderOf(unit);
+    return book.IsIdle(unit) || order->As<Task::GoBack>() || (order->Company && order->Company->AwaitsRepair(here));
 }
 
 }  // namespace
@@ -80,7 +82,7 @@ std::vector<EntityKey> Pursuits::AssailantsAround(const Shooter& shooter) const 
             return !enemy || !Flies(*enemy);
         });
     }
-    if (assailants.empty() && IsStandingBy(shooter.Entity.Key, book_) && !assaults_.AreMany()) {
+    if (assailants.empty() && IsStandingBy(shooter.Entity.Key, here, book_) && !assaults_.AreMany()) {
         // Guns reach far: whoever shoots at somebody near is everybody's business there.
         const Shooter atPost = AtHome(shooter);
         assailants = assaults_.Near(atPost.Entity.Position, BaseRadius + LongestShot, shooter.Team);
@@ -116,7 +118,7 @@ bool Pursuits::StaysOut(EntityState unit, const EntityKey& attacker) const {
     const UnitRecord* record = book_.Find(unit.Key);
     const bool isSentToFight = record && record->IsOnWatch();
     const double fit = hooks_.IsHelped(unit.Key) ? 1 : FitToHelp;
-    if (unit.HitPoints >= fit * unit.MaxHitPoints || !IsStandingBy(unit.Key, book_) || isSentToFight ||
+    if (unit.HitPoints >= fit * unit.MaxHitPoints || !IsStandingBy(unit.Key, unit.Position, book_) || isSentToFight ||
         assaults_.IsOnBase(attacker)) {
         return false;
     }
@@ -177,7 +179,8 @@ bool Pursuits::CanDriveOff(const Shooter& enemy, const EntityState& victim) cons
             return;
         }
         const double cost = UnitDefinitions::Get(fighter->Entity.DefinitionId).Cost;
-        const bool comes = book_.TargetOf(body.Key) || (IsStandingBy(body.Key, book_) && IsFree(body.Key));
+        const bool comes =
+            book_.TargetOf(body.Key) || (IsStandingBy(body.Key, body.Position, book_) && IsFree(body.Key));
         if (body.Team != team) {
             advantage -= hooks_.IsInSight(team, body.Position) ? cost : 0;
         } else if (comes && combat_.CanTarget(*fighter, enemy.Entity) &&
@@ -254,7 +257,7 @@ std::optional<Shooter> Pursuits::TryHelper(const SpatialBody& comrade, const Fig
     if (!helper) {
         return std::nullopt;
     }
-    const bool isForBase = fight.IsForBase && (isOnIt || IsStandingBy(comrade.Key, book_));
+    const bool isForBase = fight.IsForBase && (isOnIt || IsStandingBy(comrade.Key, comrade.Position, book_));
     const double way =
         std::min(GroundDistance(comrade.Position, fight.Place), GroundDistance(comrade.Position, fight.Scene));
     const bool comes = way <= HelpRadius(*helper, isForBase) && combat_.CanTarget(*helper, fight.Enemy) &&

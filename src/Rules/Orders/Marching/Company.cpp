@@ -26,6 +26,8 @@ constexpr double Patience = 10;
 constexpr double LeastProgress = 2;
 /// The first of them who is so near to a unit leads it.
 constexpr double GuideRadius = 128;
+/// Whoever is so near to a depot sets out together with those who are repaired there.
+constexpr double DepotRadius = 128;
 /// Fighters don't wait on a shorter way, such as to the other end of a base that is under attack.
 constexpr double ShortWay = 160;
 
@@ -44,6 +46,10 @@ double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const 
     if (now >= nextLook_) {
         LookAround(book, state);
         nextLook_ = now + LookSeconds;
+    }
+    if (AwaitsRepair(here) && unit.IsAttacking()) {
+        // One by one, as the depot is done with them, they would all be lost.
+        return 0;
     }
     const bool mayLead = MayLead(definition);
     // While others fight, nobody passes them by who can't help.
@@ -98,6 +104,23 @@ bool Company::IsOnWay(const UnitRecord& unit) const {
     return isComing || (errand && Includes(*errand)) || unit.AwaitsWay();
 }
 
+bool Company::AwaitsRepair(const WorldPosition& here) const {
+    const auto isNear = [&](const WorldPosition& depot) { return GroundDistance(here, depot) <= DepotRadius; };
+    return !isHurrying_ && std::ranges::any_of(depots_, isNear);
+}
+
+std::optional<WorldPosition> Company::DepotOf(const UnitRecord& unit, const MatchState& state) const {
+    const UnitOrder* errand = unit.Errand();
+    const auto* move = errand ? errand->As<Task::Move>() : nullptr;
+    const auto* repair = errand ? errand->As<Task::GetRepaired>() : nullptr;
+    const bool isSentThere = (move && move->Depot) || (repair && repair->AtDepot);
+    const bool isComing = std::ranges::any_of(unit.Next, [this](const UnitOrder& order) { return Includes(order); });
+    const auto entity = isSentThere && isComing ? state.TryGetLiving(unit.Key) : std::nullopt;
+    return entity && entity->HitPoints < entity->MaxHitPoints
+               ? std::optional(errand->TargetPos.value_or(entity->Position))
+               : std::nullopt;
+}
+
 void Company::LookAround(const OrderBook& book, const MatchState& state) {
     const auto isOnWay = [&](const EntityKey& key) {
         const UnitRecord* record = book.Find(key);
@@ -111,8 +134,12 @@ void Company::LookAround(const OrderBook& book, const MatchState& state) {
         return record ? WayLeft(*record, unit->Position) : std::nullopt;
     };
     frontWay_.reset();
+    depots_.clear();
     for (const EntityKey& fighter : fighters_) {
         const UnitRecord* record = book.Find(fighter);
+        if (const auto depot = record ? DepotOf(*record, state) : std::nullopt) {
+            depots_.push_back(*depot);
+        }
         const auto way = record && record->IsFighting() ? wayOf(fighter) : std::nullopt;
         if (way && (!frontWay_ || *way < *frontWay_)) {
             frontWay_ = way;

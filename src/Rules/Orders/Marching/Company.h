@@ -45,6 +45,10 @@ public:
     /// Most of the core are far ahead of this unit.
     bool HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) const;
 
+    /// Near this place, somebody who is still hurt is repaired before they attack: until then, nobody sets out from
+    /// there.
+    bool AwaitsRepair(const WorldPosition& here) const;
+
     /// Fighters go as fast as they can: whom they are sent for would get away.
     void Hurry() { isHurrying_ = true; }
     /// Where it was sent, one of them has found an enemy's building.
@@ -58,6 +62,8 @@ private:
 
     /// The unit does nothing else before it marches with them.
     bool IsOnWay(const UnitRecord& unit) const;
+    /// Where the unit is repaired before it marches with them; none for who is as good as new.
+    std::optional<WorldPosition> DepotOf(const UnitRecord& unit, const MatchState& state) const;
     void LookAround(const OrderBook& book, const MatchState& state);
     void FindLate(const std::vector<Way>& ways, double mainWay, const MatchState& state);
     /// How far a unit has to go until it is where the company is sent; none for who does something else by now.
@@ -78,6 +84,7 @@ private:
     double lastProgress_ = 0;
     /// How far the foremost has to go who fights; none while nobody does.
     std::optional<double> frontWay_;
+    std::vector<WorldPosition> depots_;
     std::optional<WorldPosition> base_;
 };
 
