@@ -87,14 +87,22 @@ void Battle::LookAtBase() {
     if (!places.empty()) {
         Scene.Camera.SetTarget(middle);
     }
-    if (const Engine::Vector2 screen = look_.Ui.ScreenSize(); screen.y > screen.x) {
+}
+
+void Battle::FitViewToScreen() {
+    const Engine::Vector2 screen = look_.Ui.ScreenSize();
+    const bool isUpright = screen.y > screen.x;
+    // Whoever drives a unit sees through its eyes.
+    if (Scene.Camera.IsRunning() && std::exchange(isUpright_, isUpright) != isUpright) {
         // An upright phone would show half of the base.
-        Scene.Camera.SetZoom(1.6f * Scene.Camera.Zoom());
+        constexpr float Farther = 1.6f;
+        Scene.Camera.Approach(isUpright ? 1 / Farther : Farther);
     }
 }
 
 void Battle::Update() {
     GetScene().Time().Scale = (isMenuOpen_ || AreSettingsOpen()) && CanWait() ? 0 : 1;
+    FitViewToScreen();
     FirstPerson.Rest(look_.Ui.HasModal());
     match_->Advance(GetScene().Time().Delta);
     Present();

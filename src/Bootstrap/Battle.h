@@ -64,6 +64,8 @@ private:
     /// Hands a new picture to all who show it.
     void Present();
     void LookAtBase();
+    /// Also when a phone is turned in the middle of a battle.
+    void FitViewToScreen();
     /// The end of a match shows the base with which it was decided, before the result covers it.
     void FollowBases(const Match::PlayerPicture& picture, bool wasOn);
 
@@ -81,6 +83,7 @@ private:
     std::optional<Match::WorldPosition> ownBase_;
     std::optional<Match::WorldPosition> enemyBase_;
     bool isMenuOpen_ = false;
+    bool isUpright_ = false;
 };
 
 }  // namespace Ordovan::Bootstrap

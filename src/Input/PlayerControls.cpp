@@ -1,6 +1,7 @@
 #include "Input/PlayerControls.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Scene/Scene.h"
 #include "Input/CameraSteering.h"
@@ -87,6 +88,7 @@ void PlayerControls::Update() {
     // The match may stand still, the hands don't.
     const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);
     InputFrame frame = InputFrame::FromDevices(devices_, ui_.FreeKeys());
+    KeepPointerInPicture();
     if (devices_.InUse != Engine::Device::Mouse) {
         frame.Pointer = lastPointer_;
         frame.AtScreen = false;
@@ -102,6 +104,13 @@ void PlayerControls::Update() {
     ProcessInputFrame(frame, seconds);
     if (devices_.InUse == Engine::Device::Gamepad && IsInputReady()) {
         ClickOnPanels(frame);
+    }
+}
+
+void PlayerControls::KeepPointerInPicture() {
+    const Vector2 before = std::exchange(screen_, ui_.ScreenSize());
+    if (before != screen_ && before.x > 0 && before.y > 0) {
+        lastPointer_ *= screen_ / before;
     }
 }
 

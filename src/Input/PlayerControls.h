@@ -97,6 +97,8 @@ private:
     enum class LeftPress { Idle, InWorld, Cancelled, OverUi, DraggingBox, Rotating };
     enum class RightPress { Idle, InWorld, Cancelled, OverUi };
 
+    /// Where a finger has left it, also when the phone has been turned since.
+    void KeepPointerInPicture();
     /// A key that changes orders counts for the next click too, if it was let go before that.
     void HoldKeys(const InputFrame& frame);
     bool OrderSelection(PlayerIntent intent);
@@ -116,6 +118,7 @@ private:
     Engine::Handle<GroundTool> tool_;
     Engine::Vector2 pressStart_{0};
     Engine::Vector2 lastPointer_{0};
+    Engine::Vector2 screen_{0};
     /// In the frame in which somebody asked last.
     mutable std::optional<Match::EntityKey> pointedAt_{};
     mutable std::int64_t pointedIn_ = -1;

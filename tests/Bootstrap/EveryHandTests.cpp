@@ -491,6 +491,31 @@ TEST(EveryHandTests, AFingerTakesASuperweaponToItsPlaceBeforeItFires) {
     EXPECT_FALSE(nuke().Available);
 }
 
+TEST(EveryHandTests, APhoneMayBeTurnedWhileABuildingLooksForItsPlace) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    const float distance = game.Fight().Scene.Camera.Zoom();
+    game.Ui.FindControl("menuBuildings")->Submit();
+    game.Run(0.3);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    game.Run(0.3);
+    ASSERT_TRUE(game.Fight().Controls.Tool());
+    game.Fight().Controls.MovePointer({633, 195});
+
+    game.Size = {390, 844};
+    game.Run(0.3);
+    const Vector2 pointer = game.Fight().Controls.PointerPosition();
+    EXPECT_NEAR(pointer.x, 292.5, 1) << "as far to the right as before";
+    EXPECT_NEAR(pointer.y, 422, 1);
+    EXPECT_GT(game.Fight().Scene.Camera.Zoom(), 1.5f * distance) << "else it shows half of the base";
+
+    game.Size = {844, 390};
+    game.Run(0.3);
+    EXPECT_FLOAT_EQ(game.Fight().Scene.Camera.Zoom(), distance);
+}
+
 TEST(EveryHandTests, AFingerMayRestOnEverything) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;
