@@ -665,7 +665,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_oldInvitation", "This invitation is out of date. Ask your friend for a new one, or create a room."},
         {"room_openCoop", "Create private co-op vs AI"},
         {"room_openPvp", "Create private PvP"},
-        {"room_otherVersion", "The game and the server have different versions. Update both."},
+        {"room_otherVersion", "The game and the server have different versions. Update both; in a browser, reload the page."},
         {"room_play", "Join the match"},
         {"room_progress", "Online progress"},
         {"room_pvp", "PvP"},

@@ -665,7 +665,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_oldInvitation", "Această invitație nu mai este valabilă. Cere-i prietenului una nouă sau creează o cameră."},
         {"room_openCoop", "Creează o cameră co-op contra AI"},
         {"room_openPvp", "Creează o cameră PvP"},
-        {"room_otherVersion", "Jocul și serverul au versiuni diferite. Actualizează-le pe amândouă."},
+        {"room_otherVersion", "Jocul și serverul au versiuni diferite. Actualizează-le pe amândouă; în browser, reîncarcă pagina."},
         {"room_play", "Intră în meci"},
         {"room_progress", "Progres online"},
         {"room_pvp", "PvP"},
