@@ -38,7 +38,10 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
                     }
                 })} {
     Battle->CanRestart = Again.has_value();
-    Battle->SaveTrouble = [&shell] { return shell.SaveTrouble(); };
+    // What is won online is kept by the server.
+    Battle->SaveTrouble = [this, &shell] {
+        return Battle->Match().IsOnline() ? std::string_view() : shell.SaveTrouble();
+    };
     Battle->AreSettingsOpen = [&shell] { return shell.settings_ && shell.settings_->IsOpen(); };
 }
 
@@ -113,7 +116,7 @@ void Shell::ShowResult(Fight& fight) {
                                          .Seconds = picture->ElapsedSeconds,
                                          .Score = picture->Score,
                                          .Earned = fight.Over->Earned,
-                                         .Trouble = isDismissed ? "account_dismissed" : SaveTrouble(),
+                                         .Trouble = isDismissed ? "account_dismissed" : fight.Battle->SaveTrouble(),
                                          .IsOnline = isOnline,
                                          .Departures = UI::AbsenceTexts(*picture),
                                          .OwnYard = UI::NameOf(picture->Player.Faction, "ConstructionYard"),
