@@ -217,7 +217,7 @@ document.addEventListener('fullscreenchange', event => event.stopImmediatePropag
 window.addEventListener('keydown', event => {
   if (event.code === 'F11') {
     event.preventDefault();
-    fillScreen(!document.fullscreenElement);
+    if (!event.repeat) fillScreen(!document.fullscreenElement);
   }
 });
 
