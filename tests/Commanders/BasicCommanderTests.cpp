@@ -315,6 +315,40 @@ TEST_F(BaseTests, TheFirstAircraftInSightCallsForRockets) {
     EXPECT_EQ(Trained(), Ids{"RocketSoldier"}) << "it will come back";
 }
 
+TEST_F(BaseTests, AGunshipThatKeepsAwayFromTheBaseHoldsUpNoGuard) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Grant(Owner, "CommunicationsCenter", {76, 64});
+    for (int i = 0; i < 4; ++i) {
+        AddUnit(Owner, 330, 440, "Grenadier");
+        AddUnit(PlayerOwner, 330, 460, "Grenadier");
+    }
+    const EntityKey gunship = AddUnit(PlayerOwner, 350, 440, "Gunship");
+    Economy.RemoveCredits(Owner, 19000);
+    Decide();
+    EXPECT_FALSE(Trained().empty());
+    EXPECT_EQ(std::ranges::count(Built(), "AATower"), 0);
+
+    MoveTo(gunship, {500, 0, 500});
+    Economy.AddCredits(Owner, 1000);
+    Decide();
+    EXPECT_EQ(Built(), Ids{"AATower"});
+}
+
+TEST_F(BaseTests, WhoCanSeeNothingOfTheEnemyTrainsSnipersToo) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Grant(Owner, "CommunicationsCenter", {76, 64});
+    AddUnit(Owner, 540, 550, "AttackDog");
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Grenadier"}) << "a scout may still tell";
+
+    Clock.Now += 45;
+    Production.Tick(60);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Sniper"});
+}
+
 TEST_F(BaseTests, AFactoryWithoutBarracksCallsForRockets) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
@@ -545,6 +579,16 @@ TEST_F(FieldTests, TheArmyStaysBetweenTheYardAndWhoCouldAttackIt) {
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_NEAR(GroundDistance(Attacks()[0].Position, HumanBase), 150, 1e-9);
+}
+
+TEST_F(FieldTests, AGunshipBesideADistantDerrickKeepsNobodyAtHome) {
+    const WorldPosition derrick = Entity(Grant(Owner, "OilDerrick", {40, 70})).Position;
+    AddUnit(PlayerOwner, derrick.X - 30, derrick.Z, "Gunship");
+    WaitForWar();
+    AddTanks(7);
+    Decide();
+    Decide();
+    EXPECT_EQ(Attacks().size(), 1u);
 }
 
 TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
@@ -1187,12 +1231,12 @@ TEST_F(FieldTests, NoStrikeReachesTheWholeGuard) {
     EXPECT_GE(Attacks()[0].Selection.size(), 5u);
     EXPECT_GT(GroundDistance(behind.Position, Attacks()[0].Position), 2 * GameDefinition::Default.IonRadius);
 
-    AddUnit(PlayerOwner, Home.X - 40, Home.Z, "HeavyTank");
-    AddUnit(PlayerOwner, Home.X - 40, Home.Z, "HeavyTank");
+    AddUnit(PlayerOwner, Home.X - 90, Home.Z, "HeavyTank");
+    AddUnit(PlayerOwner, Home.X - 90, Home.Z, "HeavyTank");
     Clock.Now += 3;
     Decide();
     ASSERT_FALSE(Attacks().empty());
-    EXPECT_GE(Attacks().back().Selection.size(), 11u) << "at the yard, all fight";
+    EXPECT_GE(Attacks().back().Selection.size(), 11u) << "behind the yard, half of them would come too late";
 }
 
 TEST_F(FieldTests, TheWholeGuardMeetsACrowdOnFoot) {

@@ -86,7 +86,7 @@ bool ArmyNode::GuardHome(AiBlackboard& board, std::vector<EntityState>& units) {
     }
     const double defence = AiBlackboard::StrengthOf(units);
     const std::vector<EntityState> reserve = Posts::TakeReserve(board, units);
-    if (board.Base && charge_.Update(board) && !board.MustEnd()) {
+    if (board.Base && charge_.Update(board) && !board.AreVehiclesArriving && !board.MustEnd()) {
         Posts::Shelter(board, units);
         return false;
     }
@@ -172,6 +172,10 @@ bool ArmyNode::Defend(AiBlackboard& board, std::vector<EntityState>& units, doub
     const bool isFarOff =
         distance > Posts::YardRadius && GroundDistance(place, Posts::WaitingPlace(board)) > AiBlackboard::FightRadius;
     const bool isAirRaid = board.EnemyAir > 0 && board.EnemyAir >= board.EnemyInfantry + board.EnemyArmor;
+    if (isAirRaid && distance > AiBlackboard::TownRadius) {
+        // Nobody reaches it there, and a single gunship would keep the whole army at home.
+        return true;
+    }
     if ((areStronger && isFarOff) || (isAirRaid && distance > AirDefenceRadius)) {
         // On the way there, all would fall one after another. Under their towers, they fight together.
         posts_.Gather(board, units);

@@ -131,7 +131,8 @@ std::vector<EntityState> Posts::TakeReserve(AiBlackboard& board, std::vector<Ent
                           board.Elapsed >= GameDefinition::Default.IonCooldown - PartingSeconds &&
                           board.Elapsed < PartUntil &&
                           (board.Traces.Knows("CommunicationsCenter") || !board.Expected.KnowsBase());
-    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack || board.IsCrowdOnFoot()) {
+    if (!isWanted || !board.Base || !board.Traces.Heart() || board.IsUnderAttack || board.AreVehiclesArriving ||
+        board.IsCrowdOnFoot()) {
         return {};
     }
     const auto half = units.end() - std::ssize(units) / 2;

@@ -23,6 +23,9 @@ bool IsTimeToGrow(const AiBlackboard& board) {
     return board.Elapsed >= board.Habits().OpeningSeconds + RushSeconds;
 }
 
+/// By then, the first scout has seen the enemy's base, or never will.
+constexpr double BlindAfter = 45;
+
 /// Two thirds of it are there. Whoever has just lost more to a strike is attacked next.
 bool HasMostOfGuard(const AiBlackboard& board) {
     return 2 * board.MissingGuards() <= std::ssize(board.Fighters);
@@ -200,7 +203,7 @@ bool AnswerNode::Tick(AiBlackboard& board) {
                (Purchases::TryBuild(board, building) || Purchases::OnlyLacksCreditsFor(board, building));
     };
     // An airfield alone may only be there to frighten.
-    const int airTowers = board.EnemyAir > 0 ? MostAirTowers : board.Traces.Knows("Airfield") ? 2 : 0;
+    const int airTowers = !board.IsAirQuiet() ? MostAirTowers : board.Traces.Knows("Airfield") ? 2 : 0;
     return (airTowers > 0 && (want("CommunicationsCenter", 1) || want("AATower", airTowers))) ||
            (board.Elapsed >= factoryAt && HasMostOfGuard(board) && board.Traces.Knows("CommunicationsCenter") &&
             want("WarFactory", 1));
@@ -296,7 +299,7 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     if (board.IsWatching() && !board.Crowd && count(ScoutId) == 0) {
         return ScoutId;
     }
-    if (board.EnemyAir == 0 && board.IsWatching()) {
+    if (board.IsAirQuiet() && board.IsWatching()) {
         // Nobody beats tanks for fewer credits, nor a crowd than snipers with others before them.
         if (board.Expected.AreTanksComing() && !board.IsCrowdOnFoot()) {
             return "RocketSoldier";
@@ -305,8 +308,13 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
             return 3 * count("Sniper") < 2 * std::ssize(board.Fighters) ? "Sniper" : "Grenadier";
         }
     }
+    // While no scout gets through, some of the guard are ready for a crowd that nobody has seen.
+    const bool isBlind = board.IsWatching() && board.Elapsed >= BlindAfter && !board.Expected.KnowsBase();
+    if (isBlind && board.IsAirQuiet() && CanHave(board, "Sniper") && 4 * count("Sniper") < std::ssize(board.Fighters)) {
+        return "Sniper";
+    }
     // Whoever may come later matters less than a crowd that is near.
-    if (board.IsCrowdOnFoot() && board.EnemyAir == 0) {
+    if (board.IsCrowdOnFoot() && board.IsAirQuiet()) {
         return "Grenadier";
     }
     if (count("RocketSoldier") < 2 * board.Expected.Aircraft() || board.EnemyArmor > board.EnemyInfantry) {

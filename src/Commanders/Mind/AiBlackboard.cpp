@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <utility>
 
 #include "Match/Entities/McvConfig.h"
@@ -12,6 +13,8 @@ namespace {
 
 /// An enemy so near to the middle of the base is an attack on it.
 constexpr double BaseRadius = 50;
+/// From there, vehicles are as soon at the yard as soldiers who wait at a distance from it.
+constexpr double ArrivalRadius = 100;
 /// So near to any building, an enemy is an intruder.
 constexpr double HomeRadius = 45;
 /// A crowd so near to the middle of the base may soon attack it.
@@ -100,7 +103,7 @@ void AiBlackboard::LookAtUnits() {
     Enemies.clear();
     EnemyTrucks.clear();
     Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
-    IsUnderAttack = false;
+    IsUnderAttack = AreVehiclesArriving = isAirNear_ = false;
     const auto entities = World.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive()) {
@@ -136,14 +139,17 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
         return;
     }
     Enemies.push_back(unit);
+    const double distance = Base ? GroundDistance(unit.Position, *Base) : std::numeric_limits<double>::infinity();
     if (definition && definition->IsAir) {
         ++EnemyAir;
+        isAirNear_ |= distance < TownRadius;
     } else if (definition && definition->ArmorType == ArmorType::Infantry) {
         ++EnemyInfantry;
     } else {
         ++EnemyArmor;
     }
-    IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
+    IsUnderAttack |= distance < BaseRadius;
+    AreVehiclesArriving |= distance < ArrivalRadius && definition && definition->Crushes;
 }
 
 void AiBlackboard::FindIntruder() {
@@ -177,6 +183,11 @@ void AiBlackboard::FindCrowd() {
             Crowd = enemy.Position;
         }
     }
+}
+
+bool AiBlackboard::IsAirQuiet() const {
+    constexpr int leastArmy = 3;
+    return EnemyAir == 0 || (!isAirNear_ && Expected.Army() >= leastArmy);
 }
 
 double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {

@@ -79,6 +79,8 @@ public:
     int EnemyAir = 0;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
+    /// Vehicles that run soldiers over will be there within seconds.
+    bool AreVehiclesArriving = false;
     /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
     std::optional<WorldPosition> Intruder;
     /// The strongest of the enemies who are together near the base, if they are worth so many credits.
@@ -88,6 +90,10 @@ public:
 
     /// Farther from the middle of the base stand no own buildings but derricks.
     static constexpr double TownRadius = 150;
+
+    /// No aircraft is in sight, or only some that keep away while an army waits elsewhere: they may only be there to
+    /// frighten.
+    bool IsAirQuiet() const;
 
     /// An enemy's derrick at which an engineer has just died: whoever guards it would get one after another.
     std::optional<EntityKey> GuardedDerrick;
@@ -150,6 +156,8 @@ private:
     std::optional<double> startedAt_;
     double lastIncomeAt_ = 0;
     bool lackedPower_ = false;
+    /// Some aircraft are over the base, or soon will be.
+    bool isAirNear_ = false;
 };
 
 }  // namespace Ordovan::Commanders

@@ -42,7 +42,7 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
         // Hard
         {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
          .WatchesUntil = Unlimited, .OverrunsFrom = 120, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
-         .GuardForUnseen = 1, .KeepsStrikesUntil = 300, .StrikesArmies = true,
+         .GuardForUnseen = 2, .KeepsStrikesUntil = 300, .StrikesArmies = true,
          .OpeningSeconds = 0, .Guard = 26, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
          .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
          .Harvesters = 10},
