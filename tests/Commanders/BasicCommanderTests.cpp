@@ -1129,7 +1129,7 @@ TEST_F(FieldTests, AStrikeMeetsAircraftThatFlyOnAndThoseThatWait) {
 
 TEST_F(FieldTests, AFewVehiclesDontDrawTheStrikeThatStopsBombers) {
     Grant(Owner, "CommunicationsCenter", {80, 80});
-    for (int i = 0; i < 16; ++i) {
+    for (int i = 0; i < 32; ++i) {
         AddUnit(Owner, Home.X, Home.Z, "Grenadier");
     }
     Decide();

@@ -18,7 +18,7 @@ constexpr double LeastWorth = 1500;
 constexpr double Radius = 40;
 
 /// Of the own army: weaker crowds don't need a strike.
-constexpr double ShareOfArmy = 0.5;
+constexpr double ShareOfArmy = 0.25;
 
 struct Strike {
     std::string_view Building;
