@@ -17,7 +17,7 @@ constexpr float Edge = 12;
 constexpr float CardGap = 6;
 /// On narrow screens.
 constexpr float CardHeight = 74;
-constexpr float LeastBriefing = 200;
+constexpr float LeastChoices = 200;
 constexpr float LeastForHeading = 400;
 /// Until the view behind it is seen.
 constexpr float FadeSeconds = 1.2f;
@@ -63,7 +63,7 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
       canvas_(look.AddCanvas("Lobby", Layer::Screens)),
       ground_(canvas_->Add<Image>("Ground", Placement::Fill(), Palette::Dark)),
       operations_(AddOperations()),
-      briefing_(look, canvas_->SafeArea(), choice, [this] { actions_.Play(); }),
+      choices_(look, canvas_->SafeArea(), choice, [this] { actions_.Play(); }),
       listening_(LanguageChanged().Subscribe([this] { Refresh(); })) {
     canvas_->SetModal(true);
     ground_.SetPointerTarget(false);
@@ -92,7 +92,7 @@ void LobbyScreen::Update() {
         const std::string room = operation.Kind ? std::string() : actions_.RoomOfFriends(operation.AsAllies);
         cards_[i]->SetDetail(room.empty() ? Text(operation.Detail) : room);
     }
-    briefing_.Update();
+    choices_.Update();
 }
 
 void LobbyScreen::ShowView(bool isReady, float seconds) {
@@ -159,7 +159,7 @@ void LobbyScreen::Refresh() {
             for (const std::string_view key : operation.Notices) {
                 notice += (notice.empty() || key.empty() ? "" : "\n") + Text(key);
             }
-            briefing_.Show(operation.Title, notice, operation.Start);
+            choices_.Show(operation.Title, notice, operation.Start);
         }
     }
 }
@@ -171,14 +171,14 @@ void LobbyScreen::Place() {
     heading_->SetActive(false);
     const float operations = operations_.PreferredHeight(whole) + 3 * CardHeight + 2 * CardGap;
     // A phone that is held upright; lying, it has no room for two panels below each other.
-    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow && room.y >= Edge + operations + LeastBriefing;
+    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow && room.y >= Edge + operations + LeastChoices;
     if (isNarrow) {
-        // Two cards side by side, and the briefing below them.
+        // Two cards side by side, and the choices below them.
         const float card = (whole - inner.Left - inner.Right - CardGap) / 2;
         const float top = Edge + operations;
         list_->SetLayout(GridLayout{.Cell = {card, CardHeight}, .Spacing = Vector2(CardGap), .Columns = 2});
         operations_.SetPlacement(Placement::Between({0, 1}, {1, 1}, {Edge, -top}, {-Edge, -Edge}));
-        briefing_.Place(Placement::Between({0, 0}, {1, 1}, {Edge, Edge}, {-Edge, -top - CardGap}), whole, room.y);
+        choices_.Place(Placement::Between({0, 0}, {1, 1}, {Edge, Edge}, {-Edge, -top - CardGap}), whole, room.y);
     } else {
         // The buttons at its lower end need their room, the first one for its words.
         constexpr float Words = 80;
@@ -187,7 +187,7 @@ void LobbyScreen::Place() {
         const float right = std::min(400.0f, whole - left - Edge);
         list_->SetLayout(StackLayout{.Spacing = CardGap, .ExpandWidth = true});
         operations_.SetPlacement(Placement::Between({0, 0}, {0, 1}, {Edge, Edge}, {Edge + left, -Edge}));
-        briefing_.Place(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}), right, room.y);
+        choices_.Place(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}), right, room.y);
     }
     heading_->SetActive(!isNarrow && room.y >= LeastForHeading);
 }

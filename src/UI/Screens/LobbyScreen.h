@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "UI/Screens/Briefing.h"
+#include "UI/Screens/ChoicePanel.h"
 #include "UI/Screens/HelpWindow.h"
 
 namespace Ordovan::UI {
@@ -65,7 +65,7 @@ private:
     PushButton* profile_ = nullptr;
     int level_ = 1;
     Engine::Image& operations_;
-    Briefing briefing_;
+    ChoicePanel choices_;
     std::optional<HelpWindow> help_;
     Subscription listening_;
 };

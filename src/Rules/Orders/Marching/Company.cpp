@@ -98,10 +98,13 @@ bool Company::HasLeftBehind(const UnitRecord& unit, const WorldPosition& here) c
 bool Company::IsOnWay(const UnitRecord& unit) const {
     const UnitOrder* errand = unit.Errand();
     const auto* move = errand ? errand->As<Task::Move>() : nullptr;
-    const auto includes = [this](const UnitOrder& order) { return Includes(order); };
     // Also to where the common way begins.
-    const bool isComing = move && !move->Depot && std::ranges::any_of(unit.Next, includes);
+    const bool isComing = move && !move->Depot && ComesLater(unit);
     return isComing || (errand && Includes(*errand)) || unit.AwaitsWay();
+}
+
+bool Company::ComesLater(const UnitRecord& unit) const {
+    return std::ranges::any_of(unit.Next, [this](const UnitOrder& order) { return Includes(order); });
 }
 
 bool Company::AwaitsRepair(const WorldPosition& here) const {
@@ -114,8 +117,7 @@ std::optional<WorldPosition> Company::DepotOf(const UnitRecord& unit, const Matc
     const auto* move = errand ? errand->As<Task::Move>() : nullptr;
     const auto* repair = errand ? errand->As<Task::GetRepaired>() : nullptr;
     const bool isSentThere = (move && move->Depot) || (repair && repair->AtDepot);
-    const bool isComing = std::ranges::any_of(unit.Next, [this](const UnitOrder& order) { return Includes(order); });
-    const auto entity = isSentThere && isComing ? state.TryGetLiving(unit.Key) : std::nullopt;
+    const auto entity = isSentThere && ComesLater(unit) ? state.TryGetLiving(unit.Key) : std::nullopt;
     return entity && entity->HitPoints < entity->MaxHitPoints
                ? std::optional(errand->TargetPos.value_or(entity->Position))
                : std::nullopt;

@@ -62,6 +62,8 @@ private:
 
     /// The unit does nothing else before it marches with them.
     bool IsOnWay(const UnitRecord& unit) const;
+    /// The unit marches with them once it has done something else.
+    bool ComesLater(const UnitRecord& unit) const;
     /// Where the unit is repaired before it marches with them; none for who is as good as new.
     std::optional<WorldPosition> DepotOf(const UnitRecord& unit, const MatchState& state) const;
     void LookAround(const OrderBook& book, const MatchState& state);
@@ -84,6 +86,7 @@ private:
     double lastProgress_ = 0;
     /// How far the foremost has to go who fights; none while nobody does.
     std::optional<double> frontWay_;
+    /// Where some of them are repaired first.
     std::vector<WorldPosition> depots_;
     std::optional<WorldPosition> base_;
 };

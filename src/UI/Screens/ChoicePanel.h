@@ -9,11 +9,11 @@
 namespace Ordovan::UI {
 
 /// The lobby's right panel: what the chosen kind of match lets the player choose, and the button that begins it.
-class Briefing {
+class ChoicePanel {
 public:
     /// Writes what the player chooses into `choice`, which outlives the panel.
-    Briefing(const Look& look, Engine::Element& parent, MatchChoice& choice, std::function<void()> play);
-    Briefing(const Briefing&) = delete;
+    ChoicePanel(const Look& look, Engine::Element& parent, MatchChoice& choice, std::function<void()> play);
+    ChoicePanel(const ChoicePanel&) = delete;
 
     /// The texts are about the chosen kind of match.
     void Show(std::string_view title, std::string_view notice, std::string_view start);

@@ -1,4 +1,4 @@
-#include "UI/Screens/Briefing.h"
+#include "UI/Screens/ChoicePanel.h"
 
 #include <algorithm>
 #include <array>
@@ -29,7 +29,7 @@ std::string LessonKey(std::size_t step) {
 
 }  // namespace
 
-Briefing::Briefing(const Look& look, Element& parent, MatchChoice& choice, std::function<void()> play)
+ChoicePanel::ChoicePanel(const Look& look, Element& parent, MatchChoice& choice, std::function<void()> play)
     : look_(look), choice_(choice), panel_(look.AddPanel(parent, Placement::Fill())) {
     title_ = &look.AddPhrase(panel_, Type::Title, "");
     title_->SetFontSize(22);
@@ -54,13 +54,13 @@ Briefing::Briefing(const Look& look, Element& parent, MatchChoice& choice, std::
     start_->SetSizeHint({.MinHeight = std::max(46.0f, look.ControlHeight)});
 }
 
-Element& Briefing::AddGroup(Element& parent, std::string_view key) {
+Element& ChoicePanel::AddGroup(Element& parent, std::string_view key) {
     Element& group = look_.AddColumn(parent);
     look_.AddPhrase(group, Type::Heading, key);
     return group;
 }
 
-void Briefing::AddLesson(Element& parent) {
+void ChoicePanel::AddLesson(Element& parent) {
     lessonGroup_ = &AddGroup(parent, "lobby_lesson");
     for (const auto& [model, isEnemy] : Lesson) {
         Element& row = look_.AddRow(*lessonGroup_);
@@ -78,7 +78,7 @@ void Briefing::AddLesson(Element& parent) {
     }
 }
 
-void Briefing::AddMaps(Element& parent) {
+void ChoicePanel::AddMaps(Element& parent) {
     mapGroup_ = &AddGroup(parent, "hub_map");
     mapGrid_ = &mapGroup_->Add("Maps");
     std::vector<std::string> biomes{"random"};
@@ -99,7 +99,7 @@ void Briefing::AddMaps(Element& parent) {
     }
 }
 
-void Briefing::AddSides(Element& parent) {
+void ChoicePanel::AddSides(Element& parent) {
     ownGroup_ = &AddGroup(parent, "lobby_side");
     own_ =
         &ChoiceRow::AddTo(*ownGroup_, look_, {"", ""}, [this](int side) { choice_.Own = static_cast<Faction>(side); });
@@ -118,14 +118,14 @@ void Briefing::AddSides(Element& parent) {
     }
 }
 
-void Briefing::Show(std::string_view title, std::string_view notice, std::string_view start) {
+void ChoicePanel::Show(std::string_view title, std::string_view notice, std::string_view start) {
     title_->SetKey(title);
     notice_->SetText(notice);
     start_->SetKey(start);
     ShowChoice();
 }
 
-void Briefing::ShowChoice() {
+void ChoicePanel::ShowChoice() {
     shown_ = choice_;
     for (const MapCard& map : maps_) {
         const bool chosen = map.Biome == choice_.Biome;
@@ -157,7 +157,7 @@ void Briefing::ShowChoice() {
     stormGroup_->SetActive(isContest);
 }
 
-void Briefing::Update() {
+void ChoicePanel::Update() {
     // In a room with friends, the player chooses a side, too.
     if (shown_ != choice_) {
         ShowChoice();
@@ -168,7 +168,7 @@ void Briefing::Update() {
     }
 }
 
-void Briefing::Place(const Placement& place, float width, float height) {
+void ChoicePanel::Place(const Placement& place, float width, float height) {
     panel_.SetPlacement(place);
     // So large that the lesson fills its panel, beside the title and the button.
     constexpr float Others = 250;
