@@ -206,6 +206,24 @@ TEST_F(FirstPersonTests, AGunThatIsFixedToItsVehicleIsBroughtRoundByIt) {
     EXPECT_GT(off(), 0.98f);
 }
 
+TEST_F(FirstPersonTests, WhereFewPicturesAreDrawnAHullThatAimsDoesNotSwingPastItsTarget) {
+    const EntityKey buggy = Spawn("Humvee", SandboxSpawnSide::Own, Front());
+    Enter(buggy);
+    const auto pastTarget = [&] {
+        return glm::dot(Eye().GetNode().Right(), -game.Fight().Scene.Entities.VisualRoot(buggy)->Forward());
+    };
+    game.Devices.Mouse.Movement = {300, 0};
+    game.Frame();
+    game.Devices.Mouse.Movement = Vector2(0);
+    ASSERT_LT(pastTarget(), -0.5f);
+    game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left));
+    for (int frame = 0; frame < 20; ++frame) {
+        game.Frame(0.1);
+        EXPECT_LT(pastTarget(), 0.02f);
+    }
+    EXPECT_GT(pastTarget(), -0.02f);
+}
+
 TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     const EntityKey sniper = Spawn("Sniper", SandboxSpawnSide::Own, Front());
     const float fieldOfView = Eye().FieldOfView;

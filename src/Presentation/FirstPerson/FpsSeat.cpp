@@ -149,8 +149,8 @@ void FpsSeat::Look(const FpsInput& input, float seconds) {
         KeepAim();
     }
     torchIsOn_ ^= input.SwitchesTorch;
-    steering_ = Steering();
     Turn(seconds);
+    steering_ = Steering(seconds);
 }
 
 void FpsSeat::KeepAim() {
@@ -170,15 +170,16 @@ void FpsSeat::KeepAim() {
     }
 }
 
-float FpsSeat::Steering() const {
+float FpsSeat::Steering(float seconds) const {
     const bool aims = input_.Fires || IsGunner();
     const bool isFixed = unit_.IsGroundVehicle() && unit_.WeaponType != WeaponType::None && !Handling::HasTurret(unit_);
     if (!isFixed || !aims || input_.Move.x != 0) {
         return input_.Move.x;
     }
-    // The hull brings the gun round.
+    // The hull brings the gun round. In a long frame it turns far, and must not swing past.
     constexpr float Softly = 8;
-    return std::clamp(TurnBetween(heading_ + Behind, yaw_) / Softly, -1.0f, 1.0f);
+    const float inTwoFrames = 2 * seconds * static_cast<float>(unit_.TurnRate);
+    return std::clamp(TurnBetween(heading_ + Behind, yaw_) / std::max(Softly, inTwoFrames), -1.0f, 1.0f);
 }
 
 void FpsSeat::Turn(float seconds) {

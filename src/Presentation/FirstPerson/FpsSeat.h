@@ -73,7 +73,7 @@ private:
     void KeepAim();
     Match::PossessionInput Drive(const FpsInput& input) const;
     /// To the right, from -1 to 1.
-    float Steering() const;
+    float Steering(float seconds) const;
     void Turn(float seconds);
     /// It looks outwards, at the edge of the map.
     bool LeavesMap() const;
