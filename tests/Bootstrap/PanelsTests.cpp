@@ -66,6 +66,31 @@ TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
     }
 }
 
+TEST(PanelsTests, TheAlarmDoesNotCoverAFightFromItsBeginningToItsEnd) {
+    WindowlessGame game;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
+    scene.Camera.SetTarget(yard);
+    const auto fight = [&](double seconds) {
+        for (double passed = 0; passed < seconds; ++passed) {
+            scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
+            game.Run(1);
+        }
+    };
+    fight(2);
+    EXPECT_TRUE(banner.IsSelfActive());
+    fight(10);
+    EXPECT_FALSE(banner.IsSelfActive()) << "whoever watches knows";
+    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
+    fight(1);
+    EXPECT_TRUE(banner.IsSelfActive()) << "whoever looks away is called";
+    scene.Camera.SetTarget(yard);
+    fight(1);
+    EXPECT_FALSE(banner.IsSelfActive()) << "and has come";
+}
+
 TEST(PanelsTests, TheBannerTellsWhyNoCreditsComeIn) {
     WindowlessGame game;
     game.Run(1);

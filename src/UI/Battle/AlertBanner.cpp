@@ -15,6 +15,8 @@ namespace Anchor = Engine::Anchor;
 namespace {
 
 constexpr double GoalSeconds = 9;
+/// Blows that come sooner after each other belong together.
+constexpr double OneFight = 12;
 /// Of their pictures, for which the banner grows.
 constexpr float YardSize = PicturedAlert - 4;
 
@@ -64,7 +66,6 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
 }
 
 std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAlert& alert) {
-    constexpr double OneFight = 12;
     if (IsInView(alert.Place)) {
         return std::nullopt;
     }
@@ -113,6 +114,13 @@ void AlertBanner::ShowWayTo(const Match::WorldPosition& place, const std::string
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     using Victim = Presentation::BaseAlert::Victim;
+    if (alert.Of != Victim::Army && alert.Of != Victim::Taken) {
+        const bool isKnown = desk_.Now() < std::exchange(fightEndsAt_, desk_.Now() + OneFight);
+        if (isKnown && IsInView(alert.Place)) {
+            // Told of each blow, the banner would cover the fight from its beginning to its end.
+            return;
+        }
+    }
     // A harvester that is hit as well must not hide that the base falls, nor a shot that somebody has a building of it.
     const int weight = alert.Of == Victim::Taken ? 2 : alert.Of == Victim::Base ? 1 : 0;
     if (weight < weight_ && desk_.Now() < hideAt_) {

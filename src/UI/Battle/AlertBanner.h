@@ -49,6 +49,8 @@ private:
     /// Units lost out of sight, and when the last one was.
     int losses_ = 0;
     double lostAt_ = 0;
+    /// If what the player must not lose isn't hit again before.
+    double fightEndsAt_ = 0;
     Subscription listening_;
 };
 
