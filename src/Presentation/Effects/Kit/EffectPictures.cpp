@@ -41,14 +41,16 @@ Color Crater(const Vector2& at) {
     return earth.WithAlpha(std::max({soot, rim * 0.8f, bowl * 0.85f}));
 }
 
-/// Black where it burnt, brown where it only withered, with tongues that the heat has sent outward.
+/// Soot in tongues that the heat has sent outward, thin in places, with pale ash where it burnt longest.
 Color Scorch(const Vector2& at) {
     const float ray = PerlinNoise(std::atan2(at.y, at.x) * 3.5f + 70, glm::length(at) * 1.5f);
     const float distance = glm::length(at) / (0.5f + 0.45f * Rough(at * 2.6f + 7.0f) + 0.4f * ray);
-    const float ash = Rough(at * 9.0f + 13.0f);
-    const float withered = Smooth(0.4f, 0.85f, distance);
-    const Color burnt{0.02f + 0.06f * ash, 0.018f + 0.055f * ash, 0.016f + 0.05f * ash};
-    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered).WithAlpha((1 - Smooth(0.55f, 1, distance)) * (1 - 0.1f * ash));
+    const float grain = Rough(at * 14.0f + 13.0f);
+    const float patch = Smooth(0.36f, 0.64f, Rough(at * 4.5f + 21.0f));
+    const float ash = (1 - Smooth(0.2f, 0.7f, distance)) * Smooth(0.45f, 0.7f, grain);
+    const float soot = 0.05f + 0.05f * grain + 0.16f * ash;
+    const float thickness = 0.45f + 0.35f * patch + 0.1f * grain;
+    return {1.1f * soot, soot, 0.92f * soot, (1 - Smooth(0.35f, 1, distance)) * thickness};
 }
 
 Color Track(const Vector2& at) {
@@ -105,7 +107,9 @@ Color Char(const Vector2& at) {
     const float pale = Smooth(0.5f, 0.75f, patch);
     const Color burnt{0.05f + 0.1f * ash + 0.07f * pale, 0.045f + 0.09f * ash + 0.065f * pale,
                       0.042f + 0.08f * ash + 0.06f * pale};
-    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered).WithAlpha(1 - Smooth(0.6f, 1, distance));
+    // The land still shows below: by night, it would be a hole in the world.
+    const float thickness = 0.88f - 0.3f * pale;
+    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered).WithAlpha((1 - Smooth(0.5f, 1, distance)) * thickness);
 }
 
 /// Ground that has burst open, glowing from below.
