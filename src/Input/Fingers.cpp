@@ -183,15 +183,7 @@ bool Fingers::IsOrder(const VisibleEntity* picked) const {
     if (Adds) {
         return false;
     }
-    // Soldiers board; everybody else means the vehicle itself.
-    const auto own = selector_.OwnUnits();
-    return UnitDefinitions::Has(picked->DefinitionId, &UnitDefinition::IsTransport) &&
-           std::ranges::any_of(selection_.SelectedUnits(), [&](const Match::EntityKey& key) {
-               const auto unit = own.find(key);
-               const UnitDefinition* kind =
-                   unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
-               return kind && kind->Category == UnitCategory::Infantry;
-           });
+    return UnitDefinitions::Has(picked->DefinitionId, &UnitDefinition::IsTransport) && selector_.SoldiersAreSelected();
 }
 
 bool Fingers::TakesOrders() const {

@@ -94,9 +94,11 @@ void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     }
     const VisibleEntity* target =
         selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
-    if (target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain()) {
-        OrderTransport(*target, modifiers);
-    } else if (!target || target->Team == player_.Player.Team) {
+    const bool isCarrier = target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain();
+    if (isCarrier && TryOrderTransport(*target, modifiers)) {
+        return;
+    }
+    if (!target || target->Team == player_.Player.Team) {
         // To a friend or a depot, not to the ground that they hide.
         const bool isGoal =
             target && (!selector_.IsOwn(*target) ||
@@ -137,7 +139,7 @@ bool OrderDesk::OnlyEngineersAreSelected() const {
     return selected > 0 && SelectedWhere(isEngineer).size() == selected;
 }
 
-void OrderDesk::OrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers) {
+bool OrderDesk::TryOrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers) {
     const auto& selected = selection_.SelectedUnits();
     if (std::ranges::find(selected, transport.Key) != selected.end() && OnlyTransportsAreSelected()) {
         if (modifiers.Queue && IsUnderWay(transport.Key)) {
@@ -146,13 +148,15 @@ void OrderDesk::OrderTransport(const VisibleEntity& transport, const OrderModifi
         } else {
             Submit(CommandKind::UnloadTransport, Payload::Entity{transport.Key, modifiers.Queue});
         }
-        return;
+        return true;
+    }
+    if (!selector_.SoldiersAreSelected()) {
+        return false;
     }
     auto ids = SelectedIds();
     std::erase(ids, transport.Key.Id);
-    if (!ids.empty()) {
-        Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport.Key, modifiers.Queue});
-    }
+    Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport.Key, modifiers.Queue});
+    return true;
 }
 
 bool OrderDesk::IsUnderWay(const EntityKey& unit) const {

@@ -62,7 +62,8 @@ private:
     bool OnlyTransportsAreSelected() const;
     /// The selected engineers can take it, while the others would destroy it.
     bool IsForSome(const VisibleEntity& target) const;
-    void OrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers);
+    /// False when nobody who is selected has to do with it: then it only stands where they are sent.
+    bool TryOrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers);
     bool IsUnderWay(const Match::EntityKey& unit) const;
     void OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);

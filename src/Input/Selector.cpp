@@ -7,7 +7,6 @@
 #include <limits>
 #include <unordered_set>
 
-#include "Definitions/UnitDefinitions.h"
 #include "Engine/Geometry.h"
 
 namespace Ordovan::Input {
@@ -86,6 +85,19 @@ bool IsHarvester(const VisibleEntity& entity) {
 
 bool Selector::IsOwn(const VisibleEntity& entity) const {
     return entity.Owner == player_.Player.Owner;
+}
+
+bool Selector::IsAnySelected(const std::function<bool(const UnitDefinition& kind)>& isMeant) const {
+    const auto own = OwnUnits();
+    return std::ranges::any_of(selection_.SelectedUnits(), [&](const EntityKey& key) {
+        const auto unit = own.find(key);
+        const UnitDefinition* kind = unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
+        return kind && isMeant(*kind);
+    });
+}
+
+bool Selector::SoldiersAreSelected() const {
+    return IsAnySelected([](const UnitDefinition& kind) { return kind.Category == UnitCategory::Infantry; });
 }
 
 const VisibleEntity* Selector::PickAt(const Vector2& pointer, const Filter& filter) const {

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "Definitions/UnitDefinitions.h"
 #include "Input/Contracts.h"
 #include "Input/SelectionState.h"
 
@@ -41,6 +42,9 @@ public:
     /// Lets go of what died or changed sides.
     void Reconcile();
     bool IsOwn(const VisibleEntity& entity) const;
+    bool IsAnySelected(const std::function<bool(const UnitDefinition& kind)>& isMeant) const;
+    /// Only they can get into a carrier: to everybody else, it is a vehicle like others.
+    bool SoldiersAreSelected() const;
     /// The player's living units, by key.
     std::unordered_map<Match::EntityKey, const VisibleEntity*> OwnUnits() const;
     /// Of the unit that was selected first.

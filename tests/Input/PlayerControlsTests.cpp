@@ -222,6 +222,10 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     Click({500, 300});
     Order({500, 300});
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
+    Add(6, 700, 100, Me, "MediumTank");
+    Click({700, 100});
+    Order({500, 300});
+    EXPECT_EQ(commands.back().Kind, CommandKind::Move) << "a tank can't ride";
 }
 
 TEST_F(PlayerControlsTest, ACarrierThatHasHardlyLeftIsToldToComeBackToHere) {

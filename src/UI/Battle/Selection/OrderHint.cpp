@@ -103,8 +103,7 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
         return Describe(*entity);
     }
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
-    const auto canRide = [](const UnitDefinition& passenger) { return passenger.Category == UnitCategory::Infantry; };
-    if (unit && unit->IsTransport && IsAnySelected(canRide)) {
+    if (unit && unit->IsTransport && controls.Selecting.SoldiersAreSelected()) {
         return Hint{.Order = "loadHint", .Color = desk_.Look.Accent};
     }
     // Who asks with a finger wants an answer; a mouse is always over something.
@@ -152,7 +151,7 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         const UnitDefinition* enemy = UnitDefinitions::TryGet(entity.DefinitionId);
         const ArmorType armor = enemy ? enemy->ArmorType : ArmorType::Building;
         const bool isMine = building && building->IsMine;
-        const bool canHurt = !isMine && IsAnySelected([armor](const UnitDefinition& unit) {
+        const bool canHurt = !isMine && desk_.Controls.Selecting.IsAnySelected([armor](const UnitDefinition& unit) {
             return DamageDefinitions::CouldHurt(unit, armor);
         });
         hint.Order = canHurt ? "attackHint" : "command_outOfTheirPower";
@@ -220,16 +219,6 @@ std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition
     return Hint{.Name = std::ranges::count(blueCells_, cell)
                             ? Text("blueCrystalHint")
                             : Text("crystalHint", {NameOf(desk_.Look.Side, "Harvester")})};
-}
-
-bool OrderHint::IsAnySelected(const std::function<bool(const UnitDefinition& unit)>& isMeant) const {
-    const auto own = desk_.Controls.Selecting.OwnUnits();
-    return std::ranges::any_of(desk_.Controls.Selection.SelectedUnits(), [&](const Match::EntityKey& key) {
-        const auto unit = own.find(key);
-        const UnitDefinition* definition =
-            unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
-        return definition && isMeant(*definition);
-    });
 }
 
 }  // namespace Ordovan::UI

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "Definitions/UnitDefinitions.h"
 #include "UI/Battle/BattlePanel.h"
 
@@ -34,7 +32,6 @@ private:
     Hint Describe(const Match::ViewEntity& entity) const;
     std::optional<Hint> FindStructure(const Match::WorldPosition& ground) const;
     std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
-    bool IsAnySelected(const std::function<bool(const UnitDefinition& unit)>& isMeant) const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
