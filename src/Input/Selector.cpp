@@ -153,17 +153,28 @@ void Selector::Box(const Vector2& from, const Vector2& to, bool additive) {
 
 std::vector<EntityKey> Selector::ArmyWhere(const Filter& filter) const {
     // Soldiers who hold a building would leave it with the next order.
-    const auto army = OwnUnitsWhere([&](const VisibleEntity& unit) {
+    auto army = OwnUnitsWhere([&](const VisibleEntity& unit) {
         return !IsHarvester(unit) && !unit.IsGarrisoned && (!filter || filter(unit));
     });
-    return army.empty() ? OwnUnitsWhere(filter) : army;
+    if (army.empty()) {
+        return OwnUnitsWhere(filter);
+    }
+    selection_.TakeTurns(army);
+    return army;
 }
 
 void Selector::SelectAllLike(const VisibleEntity& example) {
     const auto isLike = [&](const VisibleEntity& unit) {
         return unit.DefinitionId == example.DefinitionId && unit.IsGarrisoned == example.IsGarrisoned;
     };
-    selection_.SelectUnits(OwnUnitsWhere(isLike), false);
+    auto units = OwnUnitsWhere(isLike);
+    if (units.size() > Match::CoreLimits::MaxSelection) {
+        // Those around it are meant.
+        const auto own = OwnUnits();
+        std::ranges::stable_sort(
+            units, {}, [&](const EntityKey& unit) { return GroundDistance(own.at(unit)->Position, example.Position); });
+    }
+    selection_.SelectUnits(units, false);
 }
 
 int Selector::SelectAllOwnUnits() {

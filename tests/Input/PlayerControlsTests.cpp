@@ -52,6 +52,16 @@ TEST_F(PlayerControlsTest, ADoubleClickSelectsAllOfTheType) {
     EXPECT_EQ(Selected(), Ids{5}) << "too slow for a double click";
 }
 
+TEST_F(PlayerControlsTest, OfMoreThanFitADoubleClickSelectsTheNearest) {
+    for (int id = 1; id <= 31; ++id) {
+        Add(id, 100 + 20 * id, 100);
+    }
+    Click({720, 100});
+    Click({720, 100});
+    EXPECT_EQ(Selected().size(), 30u);
+    EXPECT_EQ(Selected().front(), 31);
+}
+
 TEST_F(PlayerControlsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
     for (int id = 40; id >= 1; --id) {
         Add(id, 100 + id, 100);
@@ -60,6 +70,9 @@ TEST_F(PlayerControlsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
     Drag({90, 90}, {200, 200});
     EXPECT_EQ(Selected().size(), 30u);
     EXPECT_EQ(Selected().front(), 1);
+    Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected().size(), 30u);
+    EXPECT_EQ(Selected().front(), 31) << "the next box takes the rest along";
     Drag({600, 400}, {700, 500});
     EXPECT_TRUE(Selected().empty());
 }
