@@ -156,6 +156,30 @@ TEST_F(ShutGround, WhoeverIsShutOutGoesOnOnceTheWallIsGone) {
     EXPECT_EQ(PlaceOf(turned.front()), TestGrid::At(4, 44)) << "it was told something else";
 }
 
+TEST_F(ShutGround, WhoeverComesToTheWallAsItFallsGoesOn) {
+    const EntityKey wall = Build(Human, "Wall", {28, 25});
+    for (int z = 0; z < 64; ++z) {
+        Match.Rules().Grid.TryReserveFootprint({28, z, 1, 1}, 9000);
+    }
+    // One comes in each step.
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 12; ++i) {
+        const double z = TestGrid::At(0, 15 + 2 * i).Z;
+        tanks.push_back(Add(Human, "MediumTank", 180 - 1.6 * i, z).Id);
+        Order(CommandKind::Move, Payload::UnitsAt{{tanks.back()}, {400, 0, z}});
+    }
+    double last = 0;
+    for (double here = 1; here > last; here = PlaceOf(tanks[6]).X) {
+        last = here;
+        Play(0.1);
+    }
+    Match.Rules().Buildings.DestroyBuilding(wall);
+    Play(40);
+    for (const std::int64_t tank : tanks) {
+        EXPECT_GT(PlaceOf(tank).X, 380);
+    }
+}
+
 TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
     const auto march = [&](const WorldPosition& goal, bool isDisturbed) {
         const auto tanks = AddTanks(10, {4, 20});

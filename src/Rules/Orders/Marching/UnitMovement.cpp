@@ -154,7 +154,9 @@ void UnitMovement::Move(Walker& walker, double dt) {
     if (!ways_.Seek(walker)) {
         return GiveUp(walker);
     }
-    if (record.Journey.EndsShort && HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
+    // Whoever looks for another way there may be about to find one.
+    if (record.Journey.EndsShort && !record.Journey.NeedsWay &&
+        HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
         if (record.Journey.Barrier) {
             // It will shoot that down as soon as it has its turn to fight.
             return WatchProgress(walker, dt);
