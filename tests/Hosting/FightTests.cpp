@@ -635,6 +635,17 @@ TEST_F(FightTests, AircraftComeHomeFromAnAttackOnABase) {
     }
 }
 
+TEST_F(FightTests, FightersDontStayWithTanksThatTheyOnlyScratch) {
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    const auto fighters = AddLine(Human, "Fighter", 3, 100);
+    const EntityKey target = AddHurt(Computer, "MediumTank", 300, 200, 40);
+    Add(Computer, "MediumTank", 310, 200);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(fighters), target});
+    Play(16);
+    EXPECT_FALSE(Exists(target));
+    EXPECT_LT(Entity(fighters[0]).Position.X, 130);
+}
+
 TEST_F(FightTests, GunshipsStayWithTheTanksThatTheyAttackWith) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     auto army = AddLine(Human, "Gunship", 3, 100);

@@ -254,6 +254,9 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
     const auto place = order.SharedGoal ? order.SharedGoal : order.TargetPos;
     const WorldPosition home = book_.LastPlaceOf(member.Unit);
     const bool isWithArmy = order.Company && order.Company->IsOnGround();
+    const auto* attack = order.As<Task::Attack>();
+    const auto target = attack ? state_.TryGetEntity(attack->Target) : std::nullopt;
+    const bool isForAircraft = target && UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsAir);
     bool hasBegun = true;
     if (!mission.IsAfterRest()) {
         book_.Redirect(member.Unit, std::move(order));
@@ -269,9 +272,9 @@ void Briefing::Send(const Member& member, const Mission& mission, UnitOrder orde
     const bool isForAttack =
         mission.Kind() == CommandKind::AttackTarget || mission.Kind() == CommandKind::AttackStructure;
     if (member.Body.IsAir && !isWithArmy && isForAttack) {
-        // Over the enemy's base, it wouldn't last long. Near its own, there may be others to shoot, and for fighters
-        // everywhere.
-        const bool mayFight = !place || GroundDistance(*place, home) <= PatrolRadius || member.Definition.HuntsAircraft;
+        // Over the enemy's base, it wouldn't last long. Near its own, there may be others to shoot, and wherever
+        // aircraft are.
+        const bool mayFight = !place || GroundDistance(*place, home) <= PatrolRadius || isForAircraft;
         book_.Append(unit, {mayFight ? UnitTask(Task::GoBack{}) : Task::GetAway{}, home});
     }
     if (!hasBegun) {
