@@ -165,6 +165,27 @@ TEST_F(SupportTests, WhoIsBeingRepairedGoesIntoNoFightBeforeItIsWhole) {
     EXPECT_EQ(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints);
 }
 
+TEST_F(SupportTests, OfACrowdThatIsSentToADepotOrHospitalNobodyStaysHurt) {
+    const auto sendHurt = [&](Name type, double hitPoints, const WorldPosition& place) {
+        std::vector<std::int64_t> crowd;
+        for (int i = 0; i < 30; ++i) {
+            crowd.push_back(AddHurt(Human, type, place.X - 60 + 8 * (i % 6), place.Z - 80 + 8 * (i / 6), hitPoints).Id);
+        }
+        Order(CommandKind::Move, Payload::UnitsAt{crowd, place});
+    };
+    const auto points = Rules.ControlPoints.Snapshot();
+    sendHurt("Minigunner", 30,
+             std::ranges::find(points, ControlPointKind::FieldHospital, &ControlPointSnapshot::Kind)->Center);
+    sendHurt("MediumTank", 400,
+             Entity(*Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34})).Position);
+    // The hospital is nobody's at first.
+    Play(60);
+    const auto entities = Rules.State().SnapshotEntities();
+    for (const EntityState& unit : *entities) {
+        EXPECT_TRUE(unit.Owner != Human || unit.HitPoints == unit.MaxHitPoints) << unit.Key.Id;
+    }
+}
+
 TEST_F(SupportTests, WhoIsSentToADepotThatFallsGoesToAnotherOrNoFarther) {
     BuildingRules& buildings = Rules.Buildings;
     const EntityKey depot = buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 20}).value();

@@ -23,13 +23,12 @@ void Stopovers::Follow(const Walker& walker) const {
         const auto isTaking = hooks_.IsTakingPoint(take->Place, state_.TeamOf(unit.Owner));
         if (!isTaking || (!*isTaking && state_.Now() >= take->Until)) {
             // Hurt soldiers make use of the hospital.
-            book_.Change(record.Key, {Task::GetRepaired{}});
+            book_.Change(record.Key, {Task::GetRepaired{.Place = take->Place}});
         }
     }
     const auto* repair = record.Doing<Task::GetRepaired>();
     if (repair && !hooks_.IsInCare(unit)) {
-        const bool isWhole = unit.HitPoints >= unit.MaxHitPoints;
-        isWhole || !repair->AtDepot ? book_.Finish(record.Key) : SeekDepot(walker);
+        SeekCare(walker, *repair);
     }
     if (record.Doing<Task::HelpOthers>() && !hooks_.IsHelping(record.Key)) {
         book_.Finish(record.Key);
@@ -43,6 +42,24 @@ void Stopovers::Follow(const Walker& walker) const {
     if (const auto* move = record.Doing<Task::Move>(); move && move->Patient) {
         FollowPatient(walker);
     }
+}
+
+void Stopovers::SeekCare(const Walker& walker, const Task::GetRepaired& repair) const {
+    const EntityState& unit = walker.Unit;
+    if (repair.AtDepot && unit.HitPoints < unit.MaxHitPoints) {
+        SeekDepot(walker);
+    } else if (!repair.AtDepot && IsInCareAt(repair.Place, unit)) {
+        const WorldPosition place = repair.Place;
+        book_.Change(unit.Key,
+                     {Task::Move{.Shown = place}, ground_.Sanitize(place, walker.Body, unit.Position), place});
+    } else {
+        book_.Finish(unit.Key);
+    }
+}
+
+bool Stopovers::IsInCareAt(const WorldPosition& place, EntityState unit) const {
+    unit.Position = place;
+    return hooks_.IsInCare(unit);
 }
 
 void Stopovers::SeekDepot(const Walker& walker) const {
@@ -98,16 +115,18 @@ std::optional<UnitTask> Stopovers::TaskHere(const Walker& walker) const {
     if (walker.Definition.IsHarvester || !(move || order.As<Task::AttackMove>())) {
         return std::nullopt;
     }
-    if (!isLast && order.SharedGoal && !walker.Body.IsAir &&
+    const bool isPatient = move && unit.HitPoints < unit.MaxHitPoints &&
+                           (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
+    if ((!isLast || isPatient) && order.SharedGoal && !walker.Body.IsAir &&
         hooks_.IsTakingPoint(*order.SharedGoal, state_.TeamOf(unit.Owner))) {
         return Task::TakePoint{*order.SharedGoal, state_.Now() + ComradesSeconds};
     }
     if (move && move->Group && move->Group->Fighters().empty() && !isLast && hooks_.IsHelping(unit.Key)) {
         return Task::HelpOthers{};
     }
-    const bool isPatient = move && (move->Depot || walker.Definition.Category == UnitCategory::Infantry);
-    return isPatient && hooks_.IsInCare(unit)
-               ? std::optional<UnitTask>(Task::GetRepaired{.AtDepot = move->Depot.has_value()})
+    const WorldPosition place = hooks_.IsInCare(unit) ? unit.Position : order.SharedGoal.value_or(unit.Position);
+    return isPatient && IsInCareAt(place, unit)
+               ? std::optional<UnitTask>(Task::GetRepaired{.AtDepot = move->Depot.has_value(), .Place = place})
                : std::nullopt;
 }
 

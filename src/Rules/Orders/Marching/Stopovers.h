@@ -28,6 +28,9 @@ public:
     bool TryStop(const Walker& walker) const;
 
 private:
+    /// The unit is to be repaired or healed, and nobody does so where it stands.
+    void SeekCare(const Walker& walker, const Task::GetRepaired& repair) const;
+    bool IsInCareAt(const WorldPosition& place, EntityState unit) const;
     /// The unit goes to the nearest depot. Where there is none, it goes on, unless it is so hurt that it should stay.
     void SeekDepot(const Walker& walker) const;
     /// A medic or repair vehicle that was sent to somebody goes after them.

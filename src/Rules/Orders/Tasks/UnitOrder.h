@@ -131,6 +131,8 @@ struct Reclaim {
 struct GetRepaired {
     /// Not a hospital: it looks for another one if that is lost.
     bool AtDepot = false;
+    /// Where the hospital helps: others who are there, too, may keep the unit too far away at first.
+    WorldPosition Place{};
 };
 /// Stays as long as somebody there needs its help, before it goes on.
 struct HelpOthers {};
