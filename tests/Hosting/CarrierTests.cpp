@@ -55,6 +55,18 @@ protected:
     EntityKey Carrier = Add(Human, "APC", 150, 200);
 };
 
+TEST_F(CarrierTests, TanksComeAlongWithSoldiersToACarrierFarAway) {
+    auto group = AddSquad("Minigunner", 2, 300);
+    const EntityKey far = Add(Human, "MediumTank", 300, 180);
+    const EntityKey near = Add(Human, "MediumTank", 150, 240);
+    group.insert(group.end(), {far, near});
+    Board(group, Carrier);
+    Play(16);
+    EXPECT_EQ(CountOutside(group), 2);
+    EXPECT_LT(Entity(far).Position.X, 180);
+    EXPECT_EQ(Entity(near).Position.Z, 240);
+}
+
 TEST_F(CarrierTests, SoldiersFightBesideTheCarrierThatBringsThemAndRideOn) {
     const auto soldiers = AddSquad("RocketSoldier", 4, 145);
     const auto engineer = AddSquad("Engineer", 1, 155);

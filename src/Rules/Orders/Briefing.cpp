@@ -24,6 +24,8 @@ constexpr double LookOnDistance = 28;
 constexpr double PatrolRadius = 64;
 /// Whoever is hurt so near to where a medic is sent is meant.
 constexpr double PatientRadius = 6;
+/// Whoever can't ride stays when the others get into a carrier so near, and else comes along.
+constexpr double CarrierRadius = 48;
 /// World units a second.
 constexpr double LeastHeadway = 8;
 constexpr double ScatterDistance = 12;
@@ -84,9 +86,17 @@ void Briefing::Tell(const Member& member, const Mission& mission, std::ptrdiff_t
                 ComeBehind(member, mission, {mission.Company, member.Unit.Position, mission.Meeting});
             }
             return;
+        case CommandKind::LoadTransport:
+            return ComeToCarrier(member, mission);
         default:
-            // Whoever can't ride stays when the others get in.
             return;
+    }
+}
+
+void Briefing::ComeToCarrier(const Member& member, const Mission& mission) {
+    const bool isFar = GroundDistance(member.Unit.Position, mission.Meeting) > CarrierRadius;
+    if (isFar && !mission.IsAfterRest() && !member.Definition.IsTransport && !member.Definition.IsHarvester) {
+        Send(member, mission, {Task::Move{.Shown = member.Shown}, member.Goal, mission.Meeting});
     }
 }
 

@@ -29,6 +29,8 @@ public:
     void MarchTogether(const Member& member, const std::shared_ptr<Company>& company);
 
 private:
+    /// For whoever can't ride.
+    void ComeToCarrier(const Member& member, const Mission& mission);
     void Stop(const Member& member, const Mission& mission);
     void Move(const Member& member, const Mission& mission);
     /// Whom a medic or repair vehicle is sent to; none for who is only to be there.

@@ -98,7 +98,11 @@ void OrderCommands::Commit(const CommandExecution& execution) {
         muster_.Gather(group, place, mission.Meeting);
     }
     if (mission.Kind() == CommandKind::LoadTransport && !mission.IsAfterRest()) {
-        hooks_.Carriers->Halt(std::get<Payload::UnitsTarget>(payload).Target, execution.OwnedSelection);
+        const EntityKey& carrier = std::get<Payload::UnitsTarget>(payload).Target;
+        hooks_.Carriers->Halt(carrier, execution.OwnedSelection);
+        const WorldPosition place = state_.TryGetEntity(carrier)->Position;
+        mission.Meeting = ground_.Sanitize(place, {.IsVehicle = true});
+        muster_.Gather(group, place, mission.Meeting);
     }
     for (const Member& member : group) {
         briefing_.Tell(member, mission, &member - group.data());
