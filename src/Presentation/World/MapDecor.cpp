@@ -22,6 +22,7 @@ constexpr float SmallSight = 190;
 constexpr float Crown = 0.85f;
 /// Of its height: nobody minds a bare trunk.
 constexpr float TrunkShare = 0.12f;
+constexpr float HalfVehicle = 2.5f;
 
 }  // namespace
 
@@ -117,9 +118,19 @@ bool MapDecor::Item::Hides(const Sight& sight) const {
     const Vector3 foot(Pose[3]);
     const Vector2 way(sight.To.x - sight.From.x, sight.To.z - sight.From.z);
     const Vector2 off(foot.x - sight.From.x, foot.z - sight.From.z);
-    const float along = std::clamp(glm::dot(off, way) / std::max(glm::dot(way, way), 0.01f), 0.0f, 1.0f);
-    const float up = (glm::mix(sight.From.y, sight.To.y, along) - foot.y) / Height;
-    return glm::distance(off, along * way) < Crown * Radius && up > TrunkShare && up < 1;
+    const float length = std::max(glm::length(way), 0.1f);
+    const float along = std::clamp(glm::dot(off, way) / length, 0.0f, length);
+    const float aside = glm::distance(off, along / length * way);
+    const auto heightAt = [&](float at) {
+        return (glm::mix(sight.From.y, sight.To.y, std::min(at / length, 1.0f)) - foot.y) / Height;
+    };
+    if (IsPlant) {
+        return aside < Crown * Radius && heightAt(along) > TrunkShare && heightAt(along) < 1;
+    }
+    // From beside the line, too, a rock covers half of a vehicle, unless it stands no nearer than that. At its far edge
+    // the line is lowest.
+    const bool isNearer = along < length - HalfVehicle;
+    return aside < (isNearer ? Radius + HalfVehicle : Crown * Radius) && heightAt(along + Radius) < 1;
 }
 
 void MapDecor::KeepClear(const std::optional<Sight>& sight) {
@@ -133,7 +144,9 @@ void MapDecor::KeepClear(const std::optional<Sight>& sight) {
     sight_ = sight;
     for (Kind& kind : kinds_) {
         for (Item& item : kind.Items) {
-            const bool hides = sight && !item.IsSmall && item.Hides(*sight);
+            // Grass and bushes let the eye through; a stone just before it fills the picture.
+            const bool isThin = item.IsSmall && item.IsPlant;
+            const bool hides = sight && !isThin && item.Hides(*sight);
             dirty_ |= std::exchange(item.IsInSight, hides) != hides;
         }
     }

@@ -141,6 +141,35 @@ TEST_F(MapViewTests, NoTreeStandsBeforeAnEyeOnTheGround) {
     EXPECT_EQ(CountOf("Pine"), before);
 }
 
+TEST_F(MapViewTests, NoRockStandsBetweenTheEyeAndItsTank) {
+    const Content::Model& stone = *Content::FindModel("Rock_desert_0");
+    const Vector3 tank(50, 1.7f, 50);
+    const Vector3 behind(50, 7, 35);
+    struct Case {
+        float Width;
+        Vector3 At;
+        Vector3 Eye;
+        bool IsSeen;
+    };
+    const Case cases[] = {{3.5f, {50, 0, 47}, behind, false},
+                          {8, {55, 0, 41}, behind, false},
+                          {8, {60, 0, 41}, behind, true},
+                          // The tank stops at it.
+                          {8, {50, 0, 57}, behind, true},
+                          // A soldier who takes cover sees what is beside them.
+                          {8, {55, 0, 50}, tank, true}};
+    for (const Case& each : cases) {
+        auto& decor = scene.Root().AddChild("Decor").Add<MapDecor>(Rectangle{0, 0, 100, 100});
+        decor.Add(stone, each.At, 0, Vector3(each.Width));
+        decor.Seal();
+        decor.KeepClear(MapDecor::Sight{each.Eye, tank});
+        Draw({50, 50});
+        Draw({50, 50});
+        EXPECT_EQ(CountOf("Rock"), each.IsSeen ? 1 : 0) << each.Width << " at " << each.At.x;
+        decor.GetNode().Destroy();
+    }
+}
+
 TEST_F(MapViewTests, ABuildingLeavesNoStubOfATrench) {
     auto& decor = scene.Root().Add<MapDecor>(Rectangle{0, 0, 100, 100});
     const Content::Model& piece = *Content::FindModel("OldTrench_temperate_0");
