@@ -218,6 +218,29 @@ TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {
     }
 }
 
+TEST(PanelsTests, WhatThePointerRestsOnIsNamedUntilItHasBeenRead) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    const Match::WorldPosition place{yard.X, 0, yard.Z + 60};
+    game.Fight().Scene.Camera.SetTarget(place);
+    ASSERT_EQ(game.Fight().Match().Sandbox()->TrySpawn("HeavyTank", Match::SandboxSpawnSide::Target, 1, place).Spawned,
+              1);
+    game.Run(0.5);
+    const auto& entities = *game.Picture().View->Entities;
+    const auto tank = std::ranges::find(entities, 2, [](const auto& entity) { return entity->Team; });
+    ASSERT_NE(tank, entities.end());
+    const Engine::Element& hint = *game.CanvasOf("Order hint").Children().front();
+    game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen((*tank)->Position);
+    game.Run(3);
+    EXPECT_TRUE(hint.IsSelfActive());
+    game.Run(5);
+    EXPECT_FALSE(hint.IsSelfActive()) << "it would cover the fight";
+    game.Devices.Mouse.Position.x += 1;
+    game.Run(0.2);
+    EXPECT_TRUE(hint.IsSelfActive()) << "whoever asks again is told";
+}
+
 TEST(PanelsTests, HarvestersThatStandIdleAreToldOnce) {
     WindowlessGame game;
     game.Run(1);

@@ -1,6 +1,7 @@
 #include "UI/Battle/Selection/OrderHint.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
@@ -22,6 +23,8 @@ using Match::EntityKind;
 namespace {
 
 constexpr double Period = 0.05;
+/// A mouse that rests has been read, and its player watches what lies below the card.
+constexpr double ReadingSeconds = 6;
 constexpr double ReachOfPoint = 10;
 constexpr double ReachOfCrate = 4;
 
@@ -47,14 +50,19 @@ void OrderHint::Update() {
     }
     nextLook_ = now + Period;
     const auto hint = Find();
-    card_.SetActive(hint.has_value());
+    const Vector2 pixel = desk_.Controls.PointerPosition();
+    if (std::exchange(pointer_, pixel) != pixel || (hint && hint->Name != name_.GetText())) {
+        readBy_ = now + ReadingSeconds;
+    }
+    const bool isRead = now > readBy_ && !desk_.Look.Touch && !desk_.Controls.Orders.IsNextSpecial();
+    card_.SetActive(hint && !isRead);
     if (hint) {
         name_.SetActive(!hint->Name.empty());
         name_.SetText(hint->Name);
         order_.SetActive(!hint->Order.empty());
         order_.SetKey(hint->Order);
         order_.SetColor(hint->Color);
-        const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
+        const Vector2 pointer = pixel / canvas_->Scale();
         card_.SetPosition(glm::max(desk_.Look.Touch ? AboveFinger(pointer) : BesidePointer(pointer), Vector2(0)));
     }
 }

@@ -5,8 +5,8 @@
 
 namespace Ordovan::UI {
 
-/// Says beside the pointer what lies below it, unless it is the player's own, and what a right click there would do. On
-/// touchscreens, a finger that rests asks for it.
+/// Says beside the pointer what lies below it, unless it is the player's own, and what a right click there would do. It
+/// goes once it has been read. On touchscreens, a finger that rests asks for it.
 class OrderHint final : public BattlePanel {
 public:
     explicit OrderHint(const BattleDesk& desk);
@@ -40,6 +40,9 @@ private:
     Phrase& order_;
     const std::vector<Match::CellCoordinate> blueCells_;
     double nextLook_ = 0;
+    /// Where it was at the last look.
+    Engine::Vector2 pointer_{0};
+    double readBy_ = 0;
 };
 
 }  // namespace Ordovan::UI
