@@ -1353,6 +1353,27 @@ TEST_F(CaptureTests, WhoComesTooLateTakesTheDerrickFromTheEnemy) {
     EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);
 }
 
+TEST_F(CaptureTests, ADogWatchesEachDerrickThatIsTheirsOrSoonWillBe) {
+    Grant(Owner, "Barracks", {64, 64});
+    Buildings.TransferOwnership(Far, Owner);
+    AddUnit(Owner, Home.X, Home.Z, "AttackDog");
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, Entity(Far).Position);
+    EXPECT_EQ(std::ranges::count(Trained(), "AttackDog"), 1) << "somebody has to look at the enemy's base, too";
+
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    AddUnit(Owner, Home.X, Home.Z, "AttackDog");
+    Decide();
+    std::vector<WorldPosition> watched;
+    for (const auto& attack : Attacks()) {
+        if (attack.Selection != std::vector{engineer.Id}) {
+            watched.push_back(attack.Position);
+        }
+    }
+    EXPECT_EQ(watched, (std::vector{Entity(Near).Position, Entity(Far).Position}));
+}
+
 TEST_F(CaptureTests, ADerrickThatKillsEngineersIsShotDownFromAfar) {
     Buildings.TransferOwnership(Near, PlayerOwner);
     Buildings.TransferOwnership(Far, Owner);

@@ -81,6 +81,7 @@ bool ArmyNode::Tick(AiBlackboard& board) {
 
 bool ArmyNode::GuardHome(AiBlackboard& board, std::vector<EntityState>& units) {
     if (board.Base) {
+        Posts::WatchDerricks(board, units);
         demolition_.Tick(board, units);
         trucks_.Tick(board, units);
     }

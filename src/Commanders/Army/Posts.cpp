@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <optional>
 #include <span>
 
@@ -78,7 +79,7 @@ bool LineUp(AiBlackboard& board, std::vector<EntityState> units, const WorldPosi
 }
 
 /// Whether anybody had to be sent there.
-bool GatherAt(AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
+bool GatherAt(const AiBlackboard& board, const std::vector<EntityState>& units, const WorldPosition& place,
               CommandKind march) {
     return board.Orders.Send(march, FarFrom(place, GatheringRadius, units), place);
 }
@@ -124,6 +125,24 @@ void Posts::Shelter(AiBlackboard& board, const std::vector<EntityState>& units) 
 
 void Posts::FallBack(AiBlackboard& board, const std::vector<EntityState>& units) {
     GatherAt(board, units, *board.Base, CommandKind::Move);
+}
+
+void Posts::WatchDerricks(const AiBlackboard& board, std::vector<EntityState>& units) {
+    if (!board.IsWatching()) {
+        return;
+    }
+    for (const WorldPosition& derrick : board.Derricks) {
+        const auto isDog = [](const EntityState& unit) { return unit.DefinitionId == ScoutId; };
+        const auto distanceOf = [&](const EntityState& unit) {
+            return isDog(unit) ? GroundDistance(unit.Position, derrick) : std::numeric_limits<double>::infinity();
+        };
+        const auto nearest = std::ranges::min_element(units, {}, distanceOf);
+        if (nearest == units.end() || !isDog(*nearest)) {
+            return;
+        }
+        GatherAt(board, {*nearest}, derrick, CommandKind::AttackMove);
+        units.erase(nearest);
+    }
 }
 
 std::vector<EntityState> Posts::TakeReserve(AiBlackboard& board, std::vector<EntityState>& units) {

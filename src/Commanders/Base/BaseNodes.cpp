@@ -296,7 +296,8 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     const auto count = [&](std::string_view type) {
         return std::ranges::count(board.Fighters, Name(type), &EntityState::DefinitionId);
     };
-    if (board.IsWatching() && !board.Crowd && count(ScoutId) == 0) {
+    // One to look at the enemy's base, and one for each derrick.
+    if (board.IsWatching() && !board.Crowd && count(ScoutId) <= std::ssize(board.Derricks)) {
         return ScoutId;
     }
     if (board.IsAirQuiet() && board.IsWatching()) {

@@ -24,6 +24,7 @@ std::optional<EntityState> TryGetWanted(const AiBlackboard& board, const EntityK
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
+    board.Derricks.clear();
     if (!board.Base) {
         return;
     }
@@ -38,6 +39,12 @@ void CaptureNode::Tick(AiBlackboard& board) {
     }
     if (ChooseDerrick(board)) {
         Purchases::TryTrainEngineer(board, CreditReserve);
+    }
+    for (const BuildingSnapshot& building : board.Buildings) {
+        if (building.DefinitionId == "OilDerrick" &&
+            (building.Owner == board.World.Owner() || IsAnySentTo(building.Key))) {
+            board.Derricks.push_back(building.Footprint.Centre(board.World.State().GridSize()));
+        }
     }
 }
 
@@ -66,14 +73,17 @@ void CaptureNode::Begin(AiBlackboard& board, const EntityState& engineer, const 
     }
 }
 
+bool CaptureNode::IsAnySentTo(const EntityKey& derrick) const {
+    return std::ranges::find(missions_, derrick, &Mission::Derrick) != missions_.end();
+}
+
 std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board) const {
     std::optional<EntityState> nearest;
     if (board.Count("OilDerrick") + std::ssize(missions_) >= board.Habits().MostDerricks) {
         return nearest;
     }
     for (const BuildingSnapshot& building : board.Buildings) {
-        if (building.DefinitionId != "OilDerrick" || putAside_.contains(building.Key) ||
-            std::ranges::find(missions_, building.Key, &Mission::Derrick) != missions_.end()) {
+        if (building.DefinitionId != "OilDerrick" || putAside_.contains(building.Key) || IsAnySentTo(building.Key)) {
             continue;
         }
         const auto derrick = TryGetWanted(board, building.Key);

@@ -28,6 +28,7 @@ private:
     /// Whether the mission goes on. Puts the derrick aside when it took too long.
     bool GoesOn(AiBlackboard& board, const Mission& mission);
     void Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick);
+    bool IsAnySentTo(const EntityKey& derrick) const;
     /// The nearest one that can be had, and that nobody is sent to.
     std::optional<EntityState> ChooseDerrick(const AiBlackboard& board) const;
 

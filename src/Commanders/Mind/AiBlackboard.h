@@ -97,6 +97,8 @@ public:
 
     /// An enemy's derrick at which an engineer has just died: whoever guards it would get one after another.
     std::optional<EntityKey> GuardedDerrick;
+    /// Where the own ones stand, and those that will soon be: an engineer is on his way there.
+    std::vector<WorldPosition> Derricks;
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
