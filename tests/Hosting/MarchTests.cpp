@@ -213,6 +213,17 @@ TEST_F(MarchTests, HoweverAnArmyIsSentToFightItArrivesTogether) {
     }
 }
 
+TEST_F(MarchTests, AnArmyTooLargeForOneOrderArrivesTogether) {
+    const auto fast = AddLine(Human, std::vector<Name>(CoreLimits::MaxSelection, "MediumTank"), 60, 140);
+    const auto slow = AddLine(Human, std::vector<Name>(6, "HeavyTank"), 70, 180);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(fast), {440, 0, 200}});
+    Play(1);
+    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(slow), {440, 0, 210}});
+    Play(24);
+    EXPECT_LT(X(fast[0]) - X(slow[0]), 40);
+    EXPECT_GT(X(fast[0]), 320);
+}
+
 TEST_F(MarchTests, WhoIsFarAheadOfItsArmyDrivesSlowlyOrAloneButNeverStands) {
     const auto army = AddLine(Human, std::vector<Name>(5, "MediumTank"), 40, 200);
     const auto orderFrom = [&](double x) {

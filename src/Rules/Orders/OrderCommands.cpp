@@ -11,6 +11,9 @@ namespace {
 
 /// From the middle of a building: whoever attacks it is no farther away.
 constexpr double HomeRadius = 64;
+/// Whoever is sent to a place so near to where others were sent so shortly before goes with them.
+constexpr double SamePlaceRadius = 40;
+constexpr double SameArmySeconds = 5;
 
 /// The unit has only got out of its carrier to fight, and that is told to go as well.
 bool RidesAlong(const UnitRecord* unit, const CommandExecution& execution) {
@@ -82,7 +85,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     std::vector<EntityKey> selection(execution.OwnedSelection.begin(), execution.OwnedSelection.end());
     std::erase_if(selection, [&](const EntityKey& unit) { return RidesAlong(book_.Find(unit), execution); });
     const std::vector<Member> all = muster_.MembersOf(selection);
-    Mission mission{execution, Muster::FormCompany(all)};
+    Mission mission{execution, FormCompany(all, execution)};
     if (IsForDefence(execution)) {
         mission.Company->Hurry();
     }
@@ -110,6 +113,37 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (mission.IsAfterRest()) {
         std::ranges::for_each(group, [&](const Member& member) { briefing_.MarchTogether(member, mission.Company); });
     }
+}
+
+std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group,
+                                                    const CommandExecution& execution) {
+    auto company = Muster::FormCompany(group);
+    const CommandPayload& payload = execution.Request.Payload;
+    const auto* order = std::get_if<Payload::UnitsAt>(&payload);
+    const EntityKey* key = TargetOf(payload);
+    const auto target = key ? state_.TryGetLiving(*key) : std::nullopt;
+    // Computers know how large their waves are to be.
+    if (group.empty() || (!order && !target) || execution.Actor->Namespace() != ActorNamespace::Human) {
+        return company;
+    }
+    const WorldPosition place = order ? order->Position : target->Position;
+    const double now = state_.Now();
+    std::erase_if(marches_, [now](const March& march) { return march.SentAt + SameArmySeconds < now; });
+    const auto same = std::ranges::find_if(marches_, [&](const March& march) {
+        return march.Owner == execution.Actor->Owner() && march.Kind == execution.Request.Kind &&
+               march.IsAfterRest == IsAfterRest(payload) && GroundDistance(march.Place, place) <= SamePlaceRadius &&
+               march.Company->GuideFrom(group.front().Unit.Position, state_);
+    });
+    if (same != marches_.end()) {
+        same->Company->Admit(*company);
+        same->SentAt = now;
+        return same->Company;
+    }
+    if (group.size() == CoreLimits::MaxSelection) {
+        marches_.push_back(
+            {execution.Actor->Owner(), execution.Request.Kind, IsAfterRest(payload), place, now, company});
+    }
+    return company;
 }
 
 bool OrderCommands::IsForDefence(const CommandExecution& execution) const {

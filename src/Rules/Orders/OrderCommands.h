@@ -39,6 +39,18 @@ public:
                 const std::optional<WorldPosition>& rallyPoint = std::nullopt);
 
 private:
+    /// As many as one order can send were sent somewhere a moment ago: there may be more of them.
+    struct March {
+        std::int64_t Owner = 0;
+        CommandKind Kind{};
+        bool IsAfterRest = false;
+        WorldPosition Place{};
+        double SentAt = 0;
+        std::shared_ptr<Rules::Company> Company{};
+    };
+
+    /// An army too large for one selection is sent by several orders, one soon after the other, and yet is one.
+    std::shared_ptr<Company> FormCompany(const std::vector<Member>& group, const CommandExecution& execution);
     bool CanObey(const Member& member, const CommandExecution& execution) const;
     bool FindsNoRoom(const Member& member, const CommandExecution& execution) const;
     /// They are sent to where their side has a building: whoever is there first helps, and waits for nobody.
@@ -56,6 +68,7 @@ private:
     const OrderHooks& hooks_;
     Muster muster_;
     Briefing briefing_;
+    std::vector<March> marches_;
 };
 
 }  // namespace Ordovan::Rules

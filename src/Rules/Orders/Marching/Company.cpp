@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -36,6 +37,15 @@ double SpeedOf(const EntityKey& unit, const MatchState& state) {
 }
 
 }  // namespace
+
+void Company::Admit(const Company& others) {
+    const auto add = [](std::vector<EntityKey>& units, const std::vector<EntityKey>& more) {
+        std::ranges::copy_if(more, std::back_inserter(units),
+                             [&](const EntityKey& unit) { return std::ranges::find(units, unit) == units.end(); });
+    };
+    add(fighters_, others.fighters_);
+    add(core_, others.core_);
+}
 
 double Company::PaceOf(const UnitRecord& unit, const WorldPosition& here, const UnitDefinition& definition,
                        const OrderBook& book, const MatchState& state) {

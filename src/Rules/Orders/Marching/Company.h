@@ -25,6 +25,9 @@ public:
     Company(std::vector<EntityKey> fighters, std::vector<EntityKey> core)
         : fighters_(std::move(fighters)), core_(std::move(core)) {}
 
+    /// Those who were to form another one march with these.
+    void Admit(const Company& others);
+
     /// The unit can be ahead of the others: dogs and those who hunt aircraft are lost against tanks.
     static bool MayLead(const UnitDefinition& unit) {
         return unit.IsAir || (unit.Damage > 0 && !unit.IsDecoy && !unit.TargetsOnly && !unit.HuntsAircraft);
