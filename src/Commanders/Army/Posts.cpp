@@ -47,9 +47,9 @@ std::optional<WorldPosition> AmongTowers(const AiBlackboard& board, const WorldP
     constexpr double leastAhead = 0.7;
     WorldPosition sum;
     int towers = 0;
-    for (const BuildingSnapshot& building : board.Buildings) {
+    for (const BuildingSnapshot& building : board.OwnBuildings) {
         const WorldPosition place = building.Footprint.Centre(board.World.State().GridSize());
-        if (building.Owner == board.World.Owner() && building.IsBuilt && building.DefinitionId == "GuardTower" &&
+        if (building.IsBuilt && building.DefinitionId == "GuardTower" &&
             GroundDistance(place, crowd) + leastAhead * GroundDistance(place, *board.Base) <
                 GroundDistance(*board.Base, crowd)) {
             sum.X += place.X;

@@ -70,11 +70,9 @@ bool IsUrgent(const AiBlackboard& board, std::string_view building) {
 bool HasPowerFor(const AiBlackboard& board, std::string_view next) {
     const Faction faction = board.Orders.Actor().Faction();
     double left = -FactionDefinitions::Building(faction, next).EnergyConsumption;
-    for (const BuildingSnapshot& building : board.Buildings) {
-        if (building.Owner == board.World.Owner()) {
-            const BuildingDefinition& definition = FactionDefinitions::Building(faction, building.DefinitionId);
-            left += definition.EnergyProduction - definition.EnergyConsumption;
-        }
+    for (const BuildingSnapshot& building : board.OwnBuildings) {
+        const BuildingDefinition& definition = FactionDefinitions::Building(faction, building.DefinitionId);
+        left += definition.EnergyProduction - definition.EnergyConsumption;
     }
     return left >= 0;
 }
@@ -157,12 +155,10 @@ std::optional<std::string_view> NextOf(const AiBlackboard& board, const Roster& 
 }  // namespace
 
 bool LastStandNode::Tick(AiBlackboard& board) {
-    const auto isOwnDefence = [&](const BuildingSnapshot& building) {
-        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
-        return building.Owner == board.World.Owner() && building.IsBuilt && definition && definition->IsDefense;
-    };
-    const auto defence = board.MustEnd() ? std::ranges::find_if(board.Buildings, isOwnDefence) : board.Buildings.end();
-    return defence != board.Buildings.end() &&
+    const auto defence = std::ranges::find_if(board.OwnBuildings, [](const BuildingSnapshot& building) {
+        return building.IsBuilt && BuildingDefinitions::Get(building.DefinitionId).IsDefense;
+    });
+    return board.MustEnd() && defence != board.OwnBuildings.end() &&
            board.Orders.Submit(CommandKind::SellBuilding, Payload::Entity{defence->Key});
 }
 

@@ -12,11 +12,10 @@ void RepairNode::Tick(AiBlackboard& board) {
     std::erase_if(underRepair_, [&](const auto& entry) { return entry.second <= board.Now; });
     const BuildingSnapshot* chosen = nullptr;
     double most = -1;
-    for (const BuildingSnapshot& building : board.Buildings) {
-        const auto entity =
-            building.Owner == board.World.Owner() && building.IsBuilt && !underRepair_.contains(building.Key)
-                ? board.World.State().TryGetLiving(building.Key)
-                : std::nullopt;
+    for (const BuildingSnapshot& building : board.OwnBuildings) {
+        const auto entity = building.IsBuilt && !underRepair_.contains(building.Key)
+                                ? board.World.State().TryGetLiving(building.Key)
+                                : std::nullopt;
         if (!entity || entity->HitPoints > board.Habits().RepairedBelow * entity->MaxHitPoints) {
             continue;
         }
@@ -35,9 +34,8 @@ void RepairNode::Tick(AiBlackboard& board) {
 
 bool RepairNode::SavesForYard(const AiBlackboard& board) const {
     return board.HasIncome && !board.Intruder &&
-           std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
-               const auto yard = building.Owner == board.World.Owner() && building.DefinitionId == McvConfig::YardId &&
-                                         !underRepair_.contains(building.Key)
+           std::ranges::any_of(board.OwnBuildings, [&](const BuildingSnapshot& building) {
+               const auto yard = building.DefinitionId == McvConfig::YardId && !underRepair_.contains(building.Key)
                                      ? board.World.State().TryGetLiving(building.Key)
                                      : std::nullopt;
                return yard && yard->HitPoints <= board.Habits().RepairedBelow * yard->MaxHitPoints;

@@ -52,15 +52,15 @@ void AiBlackboard::Update(double now) {
     Now = now;
     startedAt_ = startedAt_.value_or(now);
     Elapsed = now - *startedAt_;
+    mustEnd_ = HasLastedTooLong();
     GuardedDerrick.reset();
     LookAtCredits();
     LookAtBuildings();
     // A plant that is being built will do. One that has just been finished gives power only a moment later.
-    const bool lacksPower =
-        World.EnergyConsumed() > World.EnergyProduced() &&
-        std::ranges::none_of(Buildings, [&](const BuildingSnapshot& building) {
-            return building.Owner == World.Owner() && building.DefinitionId == "PowerPlant" && !building.IsBuilt;
-        });
+    const bool lacksPower = World.EnergyConsumed() > World.EnergyProduced() &&
+                            std::ranges::none_of(OwnBuildings, [](const BuildingSnapshot& building) {
+                                return building.DefinitionId == "PowerPlant" && !building.IsBuilt;
+                            });
     IsShortOfPower = std::exchange(lackedPower_, lacksPower) && lacksPower;
     LookAtUnits();
     Traces.Update(Buildings, Enemies, Now);
@@ -82,10 +82,13 @@ void AiBlackboard::LookAtCredits() {
 
 void AiBlackboard::LookAtBuildings() {
     Buildings = World.Buildings();
+    OwnBuildings.clear();
+    std::ranges::copy_if(Buildings, std::back_inserter(OwnBuildings),
+                         [&](const BuildingSnapshot& building) { return building.Owner == World.Owner(); });
     Base.reset();
-    for (const BuildingSnapshot& building : Buildings) {
+    for (const BuildingSnapshot& building : OwnBuildings) {
         const bool isYard = building.DefinitionId == McvConfig::YardId;
-        if (building.Owner != World.Owner() || (Base && !isYard)) {
+        if (Base && !isYard) {
             continue;
         }
         if (const auto entity = World.State().TryGetEntity(building.Key)) {
@@ -163,9 +166,8 @@ void AiBlackboard::FindIntruder() {
             Difficulty == AiDifficulty::Easy && UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsHarvester);
         const bool isNearest = Base && !isSpared &&
                                (!Intruder || GroundDistance(enemy.Position, *Base) < GroundDistance(*Intruder, *Base));
-        if (isNearest && std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
-                return building.Owner == World.Owner() &&
-                       GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
+        if (isNearest && std::ranges::any_of(OwnBuildings, [&](const BuildingSnapshot& building) {
+                return GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
             })) {
             Intruder = enemy.Position;
         }
@@ -217,7 +219,7 @@ double AiBlackboard::EnemyStrengthAt(const WorldPosition& place, double radius) 
     return strength;
 }
 
-bool AiBlackboard::MustEnd() const {
+bool AiBlackboard::HasLastedTooLong() const {
     const bool isBlitz = World.State().Kind() == MatchKind::Blitz;
     const double patience =
         isBlitz ? BlitzPatienceSeconds : PatienceSeconds + MorePatienceSeconds * static_cast<int>(Personality);
@@ -290,15 +292,12 @@ bool AiBlackboard::CanSave() const {
 }
 
 int AiBlackboard::Count(std::string_view buildingType) const {
-    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
-        return building.Owner == World.Owner() && building.DefinitionId == buildingType;
-    }));
+    return static_cast<int>(std::ranges::count(OwnBuildings, Name(buildingType), &BuildingSnapshot::DefinitionId));
 }
 
 int AiBlackboard::CountDefences() const {
-    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
-        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
-        return building.Owner == World.Owner() && definition && definition->IsDefense;
+    return static_cast<int>(std::ranges::count_if(OwnBuildings, [](const BuildingSnapshot& building) {
+        return BuildingDefinitions::Get(building.DefinitionId).IsDefense;
     }));
 }
 

@@ -67,6 +67,8 @@ public:
     std::vector<EntityState> EnemyTrucks;
     /// Everybody's, by id, finished or not.
     std::vector<BuildingSnapshot> Buildings;
+    /// The commander's of these.
+    std::vector<BuildingSnapshot> OwnBuildings;
     /// The construction yard, else any building; none for a commander who has lost them all.
     std::optional<WorldPosition> Base;
 
@@ -116,7 +118,7 @@ public:
     double EnemyStrengthAt(const WorldPosition& place, double radius = FightRadius) const;
 
     /// A battle between computers has lasted too long. Everybody attacks now, and nobody defends or repairs.
-    bool MustEnd() const;
+    bool MustEnd() const { return mustEnd_; }
     /// None unless it is an enemy's, stands and is in sight.
     std::optional<EntityState> TryGetEnemy(const BuildingSnapshot& building) const;
     /// An enemy's construction yard that can be aimed at.
@@ -152,12 +154,14 @@ private:
     void CountEnemy(const EntityState& unit);
     void FindIntruder();
     void FindCrowd();
+    bool HasLastedTooLong() const;
     /// Because its side is outnumbered.
     int MoreGuards() const;
 
     std::optional<double> startedAt_;
     double lastIncomeAt_ = 0;
     bool lackedPower_ = false;
+    bool mustEnd_ = false;
     /// Some aircraft are over the base, or soon will be.
     bool isAirNear_ = false;
 };

@@ -11,7 +11,7 @@ namespace {
 /// An airfield soon has so many aircraft.
 constexpr int FirstSquadron = 5;
 /// So many soldiers are a crowd.
-constexpr int LeastCrowd = 10;
+constexpr int CrowdSize = 10;
 /// So many credits in tanks each soldier stops.
 constexpr double TanksForSoldier = 150;
 /// Against so few, nobody is trained who does nothing else.
@@ -67,7 +67,7 @@ void Expectations::Update(const AiBlackboard& board) {
 }
 
 bool Expectations::IsCrowdComing() const {
-    return soldiers_ >= LeastCrowd && !areTanksComing_;
+    return soldiers_ >= CrowdSize && !areTanksComing_;
 }
 
 void Expectations::LookAtYard(const AiBlackboard& board) {

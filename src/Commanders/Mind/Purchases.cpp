@@ -82,8 +82,8 @@ bool Purchases::OnlyLacksCreditsFor(const AiBlackboard& board, std::string_view 
 
 std::optional<EntityKey> Purchases::FindIdleProducer(const AiBlackboard& board, std::string_view unitType) {
     const Name producer = UnitDefinitions::Get(unitType).ProducedAt;
-    for (const BuildingSnapshot& building : board.Buildings) {
-        if (building.Owner == board.World.Owner() && building.IsBuilt && building.DefinitionId == producer) {
+    for (const BuildingSnapshot& building : board.OwnBuildings) {
+        if (building.IsBuilt && building.DefinitionId == producer) {
             const auto queue = board.World.TryGetQueue(building.Key);
             if (!queue || queue->Items.empty()) {
                 return building.Key;
@@ -103,8 +103,8 @@ bool Purchases::TryProduce(AiBlackboard& board, std::string_view unitType, doubl
 bool Purchases::TryTrainEngineer(AiBlackboard& board, double reserve) {
     // In the opening, whoever comes first has the derricks.
     const bool isOneAtATime = board.Elapsed >= board.Habits().OpeningSeconds;
-    const bool isInTraining = std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
-        const auto queue = building.Owner == board.World.Owner() ? board.World.TryGetQueue(building.Key) : std::nullopt;
+    const bool isInTraining = std::ranges::any_of(board.OwnBuildings, [&](const BuildingSnapshot& building) {
+        const auto queue = board.World.TryGetQueue(building.Key);
         return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
     });
     return !(isOneAtATime && isInTraining) && TryProduce(board, "Engineer", reserve);
@@ -114,9 +114,8 @@ bool Purchases::TrySellFor(AiBlackboard& board, double price) {
     constexpr std::array<std::string_view, 4> kept{McvConfig::YardId, "PowerPlant", "Refinery", "OilDerrick"};
     std::vector<EntityKey> sold;
     double refunds = 0;
-    for (const BuildingSnapshot& building : board.Buildings | std::views::reverse) {
-        if (building.Owner == board.World.Owner() &&
-            std::ranges::find(kept, building.DefinitionId.Text()) == kept.end() && board.Credits + refunds < price) {
+    for (const BuildingSnapshot& building : board.OwnBuildings | std::views::reverse) {
+        if (std::ranges::find(kept, building.DefinitionId.Text()) == kept.end() && board.Credits + refunds < price) {
             refunds += RefundFor(FactionDefinitions::Building(board.Orders.Actor().Faction(), building.DefinitionId));
             sold.push_back(building.Key);
         }
