@@ -64,7 +64,7 @@ public:
             unit->Position.X += step;
             unit->HealthFraction = unit->HealthFraction > 0.5 ? unit->HealthFraction - 0.01 : 1;
             if (static_cast<int>(shots.size()) < 10) {
-                shots.push_back({.Attacker = unit->Key, .Target = unit->TargetKey, .Weapon = "Cannon"});
+                shots.push_back({.Attacker = unit->Key, .Target = unit->TargetKey, .Cause = DamageCause::Cannon});
             }
         }
         Now.Readouts = Share(std::move(shots));

@@ -2,8 +2,6 @@
 
 // How well each weapon works against each armour.
 
-#include <string_view>
-
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::DamageDefinitions {
@@ -16,8 +14,5 @@ double CalculateDamage(double baseDamage, WeaponType weapon, ArmorType armor);
 
 /// Whether the unit could ever do something to whom such armour protects.
 bool CouldHurt(const UnitDefinition& attacker, ArmorType armor);
-
-/// A weapon's name as reports of hits carry it: "Bullets".
-std::string_view NameOf(WeaponType weapon);
 
 }  // namespace Ordovan::DamageDefinitions

@@ -144,11 +144,6 @@ TEST(DamageDefinitions, ScaleByWeaponAndArmor) {
                  ArgumentRangeError);
 }
 
-TEST(DamageDefinitions, NameWeapons) {
-    EXPECT_EQ(DamageDefinitions::NameOf(WeaponType::AARockets), "AARockets");
-    EXPECT_EQ(DamageDefinitions::NameOf(WeaponType::None), "None");
-}
-
 TEST(BiomeDefinitions, Lookup) {
     EXPECT_EQ(BiomeDefinitions::All().front().Id, "temperate");
     EXPECT_EQ(BiomeDefinitions::Get("wasteland").WaterColor, Rgb24(0x1E7832));

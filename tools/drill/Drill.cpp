@@ -261,8 +261,8 @@ Drill::Actor& Drill::Build(Name definition, double x, double z, double health, i
     return building;
 }
 
-void Drill::Shoot(const EntityKey& attacker, const EntityKey& target, Name weapon) {
-    readouts_.push_back({.Kind = CombatReadoutKind::Shot, .Attacker = attacker, .Target = target, .Weapon = weapon});
+void Drill::Shoot(const EntityKey& attacker, const EntityKey& target, DamageCause weapon) {
+    readouts_.push_back({.Kind = CombatReadoutKind::Shot, .Attacker = attacker, .Target = target, .Cause = weapon});
 }
 
 void Drill::Destroy(const EntityKey& victim) {
@@ -272,7 +272,7 @@ void Drill::Destroy(const EntityKey& victim) {
         readouts_.push_back({.Kind = CombatReadoutKind::Destroyed,
                              .Target = victim,
                              .Position = lost.Position,
-                             .Weapon = "Cannon",
+                             .Cause = DamageCause::Cannon,
                              .Damage = 50});
         const UnitDefinition* unit = UnitDefinitions::TryGet(lost.DefinitionId);
         if (unit && unit->IsGroundVehicle()) {
@@ -317,15 +317,13 @@ void Drill::Fight() {
 }
 
 void Drill::OpenFire() {
-    constexpr const char* Weapons[] = {"Bullets", "Cannon", "Rockets", "AARockets", "Claws",
-                                       "Sniper",  "Flame",  "Grenade", "Bomb",      "None"};
     for (std::size_t i = 0; i < actors_.size(); ++i) {
         const ViewEntity& self = actors_[i]->Now;
         const UnitDefinition* unit = UnitDefinitions::TryGet(self.DefinitionId);
         if (!unit || !self.TargetKey || unit->AttackRate <= 0) {
             continue;
         }
-        const Name weapon = Weapons[static_cast<std::size_t>(unit->WeaponType)];
+        const DamageCause weapon = CauseOf(unit->WeaponType);
         for (double time = 0.3 + 0.13 * static_cast<double>(i % 17); time < 12; time += unit->AttackRate) {
             At(time, [=, this, key = self.Key, target = *self.TargetKey] { Shoot(key, target, weapon); });
         }
@@ -434,8 +432,11 @@ void Drill::Hazard() {
         const ViewEntity& soldier = Add("Minigunner", -9 + 4.0 * i, 3.0 * (i % 2)).Now;
         for (double time = 0.3; time < 6; time += 0.5) {
             At(time, [this, key = soldier.Key, at = soldier.Position] {
-                readouts_.push_back(
-                    {.Kind = CombatReadoutKind::Hit, .Target = key, .Position = at, .Weapon = "Toxin", .Damage = 1});
+                readouts_.push_back({.Kind = CombatReadoutKind::Hit,
+                                     .Target = key,
+                                     .Position = at,
+                                     .Cause = DamageCause::Toxin,
+                                     .Damage = 1});
             });
         }
     }
@@ -444,7 +445,7 @@ void Drill::Hazard() {
         At(2 + 0.25 * i, [this, i] {
             readouts_.push_back({.Kind = CombatReadoutKind::Hit,
                                  .Position = WorldPosition{stage_.x + 8.0 * i, 0, stage_.y},
-                                 .Weapon = "BlueBlast"});
+                                 .Cause = DamageCause::BlueBlast});
         });
     }
 }

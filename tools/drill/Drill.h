@@ -72,7 +72,7 @@ private:
     Actor& Add(Name definition, double x, double z, int team = 1);
     Actor& Build(Name definition, double x, double z, double health = 1, int team = 1);
     void At(double time, std::function<void()> happens) { events_.push_back({time, std::move(happens)}); }
-    void Shoot(const Match::EntityKey& attacker, const Match::EntityKey& target, Name weapon);
+    void Shoot(const Match::EntityKey& attacker, const Match::EntityKey& target, Match::DamageCause weapon);
     void Destroy(const Match::EntityKey& victim);
     void Strike(Match::StrikeEvent event, double seconds, double x, double z);
 

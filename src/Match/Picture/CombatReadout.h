@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Match/Entities/Entity.h"
+#include "Match/Picture/DamageCause.h"
 
 namespace Ordovan::Match {
 
@@ -21,8 +22,7 @@ struct CombatReadout {
     WorldPosition Origin{};
     /// Where it lands.
     WorldPosition Position{};
-    /// The weapon type's name, such as "Cannon".
-    Name Weapon{};
+    DamageCause Cause = DamageCause::None;
     double Damage = 0;
     /// When a bomb that still falls will land, in seconds of the match clock.
     std::optional<double> ImpactAt{};

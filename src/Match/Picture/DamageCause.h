@@ -2,7 +2,6 @@
 
 #include <cstdint>
 
-#include "Base/Name.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Match {
@@ -38,8 +37,5 @@ constexpr DamageCause LastOf(DamageCause) {
 constexpr DamageCause CauseOf(WeaponType weapon) {
     return static_cast<DamageCause>(weapon);
 }
-
-/// The cause's name as combat readouts carry it, such as "Cannon".
-Name NameOf(DamageCause cause);
 
 }  // namespace Ordovan::Match

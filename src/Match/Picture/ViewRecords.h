@@ -58,8 +58,7 @@ struct ProjectedReadout {
     std::optional<EntityKey> Target{};
     std::optional<WorldPosition> Origin{};
     std::optional<WorldPosition> Position{};
-    /// The weapon type's name, such as "Cannon".
-    Name Weapon{};
+    DamageCause Cause = DamageCause::None;
     double Damage = 0;
     /// When a bomb that still falls will land.
     std::optional<double> ImpactAt{};

@@ -1,10 +1,8 @@
 #include "Networking/Wire/KnownNames.h"
 
-#include "Base/Enums.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
-#include "Match/Picture/DamageCause.h"
 
 namespace Ordovan::Networking {
 
@@ -21,19 +19,6 @@ std::optional<Name> KnownBuilding(std::string_view text) {
 std::optional<Name> KnownDefinition(std::string_view text) {
     const auto unit = KnownUnit(text);
     return unit ? unit : KnownBuilding(text);
-}
-
-std::optional<Name> KnownWeapon(std::string_view text) {
-    if (text.empty()) {
-        return Name();
-    }
-    for (const Match::DamageCause cause : AllOf<Match::DamageCause>()) {
-        const Name name = NameOf(cause);
-        if (name == text) {
-            return name;
-        }
-    }
-    return std::nullopt;
 }
 
 std::int64_t NumberOfHaste(Name ability) {

@@ -15,8 +15,6 @@ std::optional<Name> KnownUnit(std::string_view text);
 std::optional<Name> KnownBuilding(std::string_view text);
 /// A unit or a building.
 std::optional<Name> KnownDefinition(std::string_view text);
-/// What does damage; the empty name too.
-std::optional<Name> KnownWeapon(std::string_view text);
 
 /// Abilities that make units faster travel as their number among those of the table.
 std::int64_t NumberOfHaste(Name ability);

@@ -12,22 +12,25 @@ namespace {
 // Records are taken apart into all of their fields, in their order: a new one stops the build until it is named, and
 // players on other machines only get what is also described.
 
+constexpr EnumTable<DamageCause, std::string_view> CauseNames{
+    {"Bullets", "Cannon", "Rockets", "AARockets", "Claws", "Sniper", "Flame", "Grenade", "Bomb", "None", "SupplyBlast",
+     "Crush", "Toxin", "Lightning", "BlueBlast", "BridgeCollapse", "IonStrike", "Nuke", "DecoyPop"}};
 constexpr EnumTable<StrikeEvent, std::string_view> StrikeNames{
     {"IonBeacon", "IonStrike", "NukeLaunch", "Nuke", "AirdropDrop", "AirdropLanded"}};
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
-    auto& [kind, attacker, target, origin, position, weapon, damage, impactAt] = readout;
+    auto& [kind, attacker, target, origin, position, cause, damage, impactAt] = readout;
     fields.Choice("kind", kind);
     fields.Value("attacker", attacker);
     fields.Value("target", target);
     fields.Value("origin", origin);
     fields.Value("position", position);
-    auto known = weapon.Empty() ? std::nullopt : std::optional(weapon);
-    if (fields.HasSome("weapon", known)) {
-        fields.Known("weapon", *known, KnownWeapon);
+    auto told = cause == DamageCause::None ? std::nullopt : std::optional(cause);
+    if (fields.HasSome("weapon", told)) {
+        fields.Word("weapon", *told, CauseNames);
     }
-    fields.Fill(weapon, known.value_or(Name()));
+    fields.Fill(cause, told.value_or(DamageCause::None));
     fields.Value("damage", damage);
     fields.Value("impactAt", impactAt);
     fields.Same("hasAttacker", attacker.has_value());

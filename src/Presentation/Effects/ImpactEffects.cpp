@@ -18,6 +18,7 @@ namespace Ordovan::Presentation {
 
 using namespace Engine;
 using Match::CombatReadoutKind;
+using Match::DamageCause;
 using Match::EntityKind;
 using Match::ProjectedReadout;
 using Match::ViewProjection;
@@ -92,7 +93,7 @@ void ImpactEffects::Present(const ViewProjection& view) {
 
 void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
     const auto shooter = shot.Attacker ? entities_.LastSeen(*shot.Attacker) : nullptr;
-    WeaponLook look = LookOfShot(shot.Weapon, shooter.get());
+    WeaponLook look = LookOfShot(shot.Cause, shooter.get());
     auto from = shot.Attacker ? entities_.TryGetAnchor(*shot.Attacker, Anchor::Muzzle) : std::nullopt;
     from = from ? from : PointOf(shot.Origin);
     // A bomb falls where its target was.
@@ -122,7 +123,7 @@ void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
 
 void ImpactEffects::ShowMuzzle(const ProjectedReadout& shot, const WeaponLook& look, const Vector3& at,
                                const Vector3& way) {
-    if (shot.Weapon == "Flame") {
+    if (shot.Cause == DamageCause::Flame) {
         // One stream that goes on for a while.
         for (int gush = 0; gush < FlameGushes; ++gush) {
             kit_.After(0.04 * gush, [this, at, way] { kit_.Smoke.Burst(Puff::Flame, at, 6, 1, way); });
@@ -149,11 +150,11 @@ void ImpactEffects::ShowHazard(const ProjectedReadout& hit) {
         return;
     }
     const Vector3 ground(at->x, at->y - BodyHeight + 0.5f, at->z);
-    if (hit.Weapon == "BlueBlast" && hit.Damage <= 0) {
+    if (hit.Cause == DamageCause::BlueBlast && hit.Damage <= 0) {
         kit_.Explode(Blast::Crystal, ground);
-    } else if (hit.Weapon == "Lightning") {
+    } else if (hit.Cause == DamageCause::Lightning) {
         kit_.Explode(Blast::Crystal, ground, 0.6f);
-    } else if (hit.Weapon == "SupplyBlast" && hit.Damage <= 0) {
+    } else if (hit.Cause == DamageCause::SupplyBlast && hit.Damage <= 0) {
         kit_.Explode(Blast::Fuel, ground, 1.1f);
         kit_.Ignite(ground, 1.2f, 14);
     }
@@ -166,10 +167,10 @@ void ImpactEffects::ShowLoss(const ProjectedReadout& loss) {
         return;
     }
     const auto victim = loss.Target ? entities_.LastSeen(*loss.Target) : nullptr;
-    if (loss.Weapon == "DecoyPop") {
+    if (loss.Cause == DamageCause::DecoyPop) {
         kit_.Smoke.Burst(Puff::Dust, *at, 14, 1.6f);
         kit_.Smoke.Burst(Puff::Debris, *at, 12, 0.8f);
-    } else if (loss.Weapon == "Crush") {
+    } else if (loss.Cause == DamageCause::Crush) {
         kit_.Smoke.Burst(Puff::Dust, *at, 9, 0.7f);
         kit_.Marks.Scorch({at->x, 0, at->z}, 1.3f);
     } else if (victim) {

@@ -44,7 +44,7 @@ void Poison::Present(const Match::PlayerPicture& picture) {
         ShowZones();
     }
     for (const Match::ProjectedReadout& hit : *view.Readouts) {
-        if (hit.Kind != Match::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target) {
+        if (hit.Kind != Match::CombatReadoutKind::Hit || hit.Cause != Match::DamageCause::Toxin || !hit.Target) {
             continue;
         }
         if (const auto victim = entities_.TryGetAnchor(*hit.Target)) {

@@ -9,18 +9,20 @@
 
 namespace Ordovan::Presentation {
 
+using Match::DamageCause;
+
 namespace {
 
-constexpr std::pair<std::string_view, WeaponLook> Looks[] = {
-    {"Bullets", {.Flies = Missile::Bullet, .Speed = 320, .Flash = 0.6f}},
-    {"Sniper", {.Flies = Missile::Bullet, .Speed = 500, .Flash = 0.5f, .Size = 1.3f}},
-    {"Cannon", {.Flies = Missile::Shell, .Speed = 240, .Flash = 1.6f, .Impact = Blast::Shell}},
-    {"Rockets", {.Flies = Missile::Rocket, .Speed = 75, .Flash = 1, .Impact = Blast::Shell, .Size = 1.1f}},
-    {"AARockets", {.Flies = Missile::Rocket, .Speed = 110, .Flash = 1, .Impact = Blast::Shell}},
-    {"Grenade", {.Flies = Missile::Grenade, .Speed = 45, .Arc = 0.3f, .Impact = Blast::Shell, .Size = 0.9f}},
-    {"Flame", {.Flies = Missile::None, .Flash = 0, .Size = 0}},
-    {"Claws", {.Flies = Missile::None, .Flash = 0}},
-    {"Bomb", {.Flies = Missile::Bomb, .Speed = 50, .Impact = Blast::Bomb}},
+constexpr std::pair<DamageCause, WeaponLook> Looks[] = {
+    {DamageCause::Bullets, {.Flies = Missile::Bullet, .Speed = 320, .Flash = 0.6f}},
+    {DamageCause::Sniper, {.Flies = Missile::Bullet, .Speed = 500, .Flash = 0.5f, .Size = 1.3f}},
+    {DamageCause::Cannon, {.Flies = Missile::Shell, .Speed = 240, .Flash = 1.6f, .Impact = Blast::Shell}},
+    {DamageCause::Rockets, {.Flies = Missile::Rocket, .Speed = 75, .Flash = 1, .Impact = Blast::Shell, .Size = 1.1f}},
+    {DamageCause::AARockets, {.Flies = Missile::Rocket, .Speed = 110, .Flash = 1, .Impact = Blast::Shell}},
+    {DamageCause::Grenade, {.Flies = Missile::Grenade, .Speed = 45, .Arc = 0.3f, .Impact = Blast::Shell, .Size = 0.9f}},
+    {DamageCause::Flame, {.Flies = Missile::None, .Flash = 0, .Size = 0}},
+    {DamageCause::Claws, {.Flies = Missile::None, .Flash = 0}},
+    {DamageCause::Bomb, {.Flies = Missile::Bomb, .Speed = 50, .Impact = Blast::Bomb}},
 };
 constexpr WeaponLook Other{};
 
@@ -31,12 +33,12 @@ constexpr EnumTable<Faction, WeaponLook> Artillery{
 
 }  // namespace
 
-const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter) {
+const WeaponLook& LookOfShot(DamageCause weapon, const Match::ViewEntity* shooter) {
     const UnitDefinition* unit = shooter ? UnitDefinitions::TryGet(shooter->DefinitionId) : nullptr;
     if (unit && unit->MinRange > 0) {
         return Artillery[shooter->Faction];
     }
-    const auto* look = std::ranges::find(Looks, weapon, &std::pair<std::string_view, WeaponLook>::first);
+    const auto* look = std::ranges::find(Looks, weapon, &std::pair<DamageCause, WeaponLook>::first);
     return look == std::end(Looks) ? Other : look->second;
 }
 

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <string_view>
 
 #include "Match/Picture/ViewRecords.h"
 #include "Presentation/Effects/Kit/Blasts.h"
@@ -29,8 +28,8 @@ struct WeaponLook {
     float Size = 1;
 };
 
-/// `weapon` is the name that reports of shots carry, such as "Cannon"; who fired is null when nobody has seen them.
-const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter);
+/// Who fired is null when nobody has seen them.
+const WeaponLook& LookOfShot(Match::DamageCause weapon, const Match::ViewEntity* shooter);
 
 /// Where a shot ends that has no target: one into the air goes on until it meets the ground. None when it is lost in
 /// the sky.

@@ -12,6 +12,7 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
+using Match::DamageCause;
 using Match::ViewEntity;
 
 namespace {
@@ -25,9 +26,10 @@ constexpr float SinkDepth = 1.1f;
 /// A body is as thick as this, to both sides of its middle.
 constexpr float HalfThickness = 0.4f;
 
-bool Throws(const Name& weapon) {
-    constexpr std::array Blasts{"Cannon", "Rockets", "Grenade", "Bomb", "Nuke", "IonStrike", "SupplyBlast"};
-    return std::ranges::any_of(Blasts, [&](const char* blast) { return weapon == blast; });
+bool Throws(DamageCause cause) {
+    using enum DamageCause;
+    constexpr std::array Blasts{Cannon, Rockets, Grenade, Bomb, Nuke, IonStrike, SupplyBlast};
+    return std::ranges::find(Blasts, cause) != Blasts.end();
 }
 
 /// Legs go limp: the knees of who lies on their back stay up.
@@ -54,8 +56,8 @@ void Casualties::Present(const Match::ViewProjection& view) {
         const auto victim = entities_.LastSeen(*event.Target);
         const UnitDefinition* unit = victim ? UnitDefinitions::TryGet(victim->DefinitionId) : nullptr;
         if (unit && unit->Category == UnitCategory::Infantry && !victim->IsGarrisoned) {
-            Fall(*victim, Throws(event.Weapon));
-            if (event.Weapon == "Crush") {
+            Fall(*victim, Throws(event.Cause));
+            if (event.Cause == DamageCause::Crush) {
                 // Pressed into the ground.
                 bodies_.back().Shown->SetLocalScale({1.1f, 1, 0.3f});
             }

@@ -4,7 +4,6 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
-#include "Match/Picture/DamageCause.h"
 #include "Presentation/Units/HomeGround.h"
 
 namespace Ordovan::Presentation {
@@ -53,7 +52,7 @@ void AlertMonitor::FollowFights(const ViewProjection& view, const ViewProjection
     const HomeGround home(view, owner_);
     for (const ProjectedReadout& event : *view.Readouts) {
         // A storm is no attack: there is nobody to fight.
-        const bool isStorm = event.Kind == CombatReadoutKind::Hit && event.Weapon == NameOf(DamageCause::Lightning);
+        const bool isStorm = event.Kind == CombatReadoutKind::Hit && event.Cause == DamageCause::Lightning;
         if (!event.Target || event.Kind == CombatReadoutKind::Shot || isStorm) {
             continue;
         }

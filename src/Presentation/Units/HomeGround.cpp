@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Match/Economy/BuildReach.h"
-#include "Match/Picture/DamageCause.h"
 
 namespace Ordovan::Presentation {
 
@@ -30,7 +29,7 @@ HomeGround::HomeGround(const ViewProjection& view, std::int64_t owner) : owner_(
 
 bool HomeGround::IsAttackedBy(const ProjectedReadout& event, const ViewEntity& victim) const {
     // Whoever walks through crystal is hurt by nobody, and a dog that comes to look around can't harm a base.
-    const bool isAttack = event.Weapon != NameOf(DamageCause::Toxin) && event.Weapon != NameOf(DamageCause::Claws);
+    const bool isAttack = event.Cause != DamageCause::Toxin && event.Cause != DamageCause::Claws;
     return event.Kind == CombatReadoutKind::Hit && isAttack && victim.Owner == owner_ &&
            victim.Key.Kind == EntityKind::Unit && std::ranges::any_of(buildings_, [&](const auto& building) {
                return GroundDistance(building->Position, victim.Position) <= building->SelectionRadius + Reach;

@@ -57,7 +57,7 @@ void Casualties::Report(CombatReadoutKind kind, const EntityState& victim, const
                   .Target = victim.Key,
                   .Origin = hit.Origin,
                   .Position = victim.Position,
-                  .Weapon = NameOf(hit.Cause),
+                  .Cause = hit.Cause,
                   .Damage = hit.Damage,
                   .TargetOwner = victim.Owner});
 }

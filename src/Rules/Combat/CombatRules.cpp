@@ -156,7 +156,7 @@ bool CombatRules::Release(const Shooter& shooter, const WorldPosition& muzzle, c
                               .Target = target,
                               .Origin = muzzle,
                               .Position = aim,
-                              .Weapon = NameOf(CauseOf(shooter.Weapon.Type)),
+                              .Cause = CauseOf(shooter.Weapon.Type),
                               .Damage = 0,
                               .ImpactAt = impactAt});
     if (!impactAt) {

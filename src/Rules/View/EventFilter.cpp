@@ -18,7 +18,7 @@ std::optional<ProjectedReadout> EventFilter::Tell(const CombatReadout& readout) 
     if (!isTold) {
         return std::nullopt;
     }
-    ProjectedReadout told{.Kind = readout.Kind, .Weapon = readout.Weapon};
+    ProjectedReadout told{.Kind = readout.Kind, .Cause = readout.Cause};
     if (seesOrigin) {
         told.Attacker = KnownKey(readout.Attacker);
         told.Origin = readout.Origin;

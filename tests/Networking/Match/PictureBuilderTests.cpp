@@ -196,7 +196,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     view.Readouts = Share<ProjectedReadout>({{.Kind = CombatReadoutKind::Hit,
                                               .Target = *tank,
                                               .Position = place,
-                                              .Weapon = "Toxin",
+                                              .Cause = DamageCause::Toxin,
                                               .Damage = 2.5,
                                               .ImpactAt = 130},
                                              {.Kind = CombatReadoutKind::Shot, .Attacker = *tank, .Origin = place}});

@@ -46,7 +46,7 @@ PlayerPicture SamplePicture() {
                         .Fog = {1, 1, 4, 4, Share<int>({1, 2}), Share<int>({1, 2, 3})},
                         .Storm = IonStormSnapshot{true, 1, 2}};
     view.Readouts =
-        Share<ProjectedReadout>({{CombatReadoutKind::Hit, Tank, Yard, Place, Place, "Toxin", 2.5, 130}, {}});
+        Share<ProjectedReadout>({{CombatReadoutKind::Hit, Tank, Yard, Place, Place, DamageCause::Toxin, 2.5, 130}, {}});
     view.AbilityReadouts =
         Share<AbilityReadout>({{CommandKind::Airdrop, 5, Place, 1, 2, StrikeEvent::AirdropDrop, Place, {}}});
     view.Crates = Share<CrateSnapshot>({{3, CrateKind::Repair, Place}});

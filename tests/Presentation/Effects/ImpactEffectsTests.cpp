@@ -31,7 +31,7 @@ protected:
 TEST_F(ImpactEffectsTests, AShellFliesAndBursts) {
     const Node* barrel = field.Entities.Turret(tank)->FindChild("Barrel");
     const Vector3 rest = barrel->LocalPosition();
-    Tell({.Attacker = tank, .Target = enemy, .Weapon = "Cannon"});
+    Tell({.Attacker = tank, .Target = enemy, .Cause = DamageCause::Cannon});
     const int flash = kit.Smoke.LiveCount();
     EXPECT_EQ(effects.FlyingCount(), 1);
     EXPECT_GT(flash, 0);
@@ -44,7 +44,10 @@ TEST_F(ImpactEffectsTests, AShellFliesAndBursts) {
 }
 
 TEST_F(ImpactEffectsTests, ABombFallsUntilItsTime) {
-    Tell({.Origin = {{0, 30, 0}}, .Position = {{10, 0, 0}}, .Weapon = "Bomb", .ImpactAt = field.Now.ServerTime + 1});
+    Tell({.Origin = {{0, 30, 0}},
+          .Position = {{10, 0, 0}},
+          .Cause = DamageCause::Bomb,
+          .ImpactAt = field.Now.ServerTime + 1});
     field.Run(0.9);
     EXPECT_EQ(effects.FlyingCount(), 1);
     field.Run(0.2);
@@ -52,12 +55,12 @@ TEST_F(ImpactEffectsTests, ABombFallsUntilItsTime) {
 }
 
 TEST_F(ImpactEffectsTests, ShowsWhatItCanOfAShotFromTheFog) {
-    Tell({.Position = {{10, 0, 0}}, .Weapon = "Cannon"});
+    Tell({.Position = {{10, 0, 0}}, .Cause = DamageCause::Cannon});
     EXPECT_EQ(effects.FlyingCount(), 0);
     const int seen = kit.Smoke.LiveCount();
     EXPECT_GT(seen, 0);
-    Tell({.Weapon = "Cannon"});
-    Tell({.Position = {{NAN, 0, 0}}, .Weapon = "Cannon"});
+    Tell({.Cause = DamageCause::Cannon});
+    Tell({.Position = {{NAN, 0, 0}}, .Cause = DamageCause::Cannon});
     EXPECT_EQ(kit.Smoke.LiveCount(), seen);
 }
 
@@ -84,7 +87,7 @@ TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {
 
 TEST_F(ImpactEffectsTests, AHundredShotsNeedNoMoreThanTheyMay) {
     for (int shot = 0; shot < 200; ++shot) {
-        Tell({.Attacker = tank, .Target = enemy, .Weapon = "Rockets"});
+        Tell({.Attacker = tank, .Target = enemy, .Cause = DamageCause::Rockets});
     }
     EXPECT_EQ(effects.FlyingCount(), 96);
 }

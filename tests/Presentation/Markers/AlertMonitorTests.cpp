@@ -62,10 +62,10 @@ TEST_F(AlertMonitorTests, WhoShootsTheDefendersAttacksTheBase) {
     Add(EntityKind::Building, "Wall", 300);
     See(0);
     EXPECT_EQ(See(1, {Hit(scout), Hit(guard), Hit(sentry)}), std::vector<WorldPosition>());
-    for (const char* harmless : {"Toxin", "Claws"}) {
+    for (const DamageCause harmless : {DamageCause::Toxin, DamageCause::Claws}) {
         ProjectedReadout hit = Hit(defender);
-        hit.Weapon = harmless;
-        EXPECT_EQ(See(2, {hit}), std::vector<WorldPosition>()) << harmless;
+        hit.Cause = harmless;
+        EXPECT_EQ(See(2, {hit}), std::vector<WorldPosition>()) << static_cast<int>(harmless);
     }
     EXPECT_EQ(See(3, {Hit(defender), Hit(defender)}), (std::vector<WorldPosition>{{30, 0, 0}}));
 }
@@ -87,7 +87,7 @@ TEST_F(AlertMonitorTests, ABuildingInOtherHandsIsToldOnce) {
 
 TEST_F(AlertMonitorTests, LightningIsNoAttack) {
     ProjectedReadout bolt = Hit(Add(EntityKind::Unit, "Harvester", 20));
-    bolt.Weapon = "Lightning";
+    bolt.Cause = DamageCause::Lightning;
     See(0);
     EXPECT_EQ(See(1, {bolt}), std::vector<WorldPosition>());
     EXPECT_EQ(alerts.LastAlertPosition(1), std::nullopt);

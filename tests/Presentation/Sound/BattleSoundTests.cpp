@@ -76,8 +76,8 @@ protected:
     }
 
     void Happen(ProjectedReadout event) { field.Now.Readouts = Share(std::vector{std::move(event)}); }
-    void Fire(Name weapon) {
-        Happen({.Kind = CombatReadoutKind::Shot, .Origin = Here, .Position = Here, .Weapon = weapon});
+    void Fire(DamageCause weapon) {
+        Happen({.Kind = CombatReadoutKind::Shot, .Origin = Here, .Position = Here, .Cause = weapon});
     }
     void Strike(StrikeEvent event, CommandKind kind = CommandKind::IonStrike) {
         field.Now.AbilityReadouts =
@@ -153,7 +153,7 @@ protected:
 TEST_F(BattleSoundTests, TheGroundBurstsAMomentAfterTheThunder) {
     Look();
     playing.clear();
-    Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Weapon = "Lightning"});
+    Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Cause = DamageCause::Lightning});
     Look();
     EXPECT_TRUE(playing.contains("Thunder"));
     EXPECT_FALSE(playing.contains("Bullets"));
@@ -175,19 +175,20 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         // As long as it is day.
         {"Wind", false, [&] {}},
         // Fighting
-        {"Bullets", true, [&] { Fire("Bullets"); }},
-        {"Cannon", true, [&] { Fire("Cannon"); }},
-        {"Rockets", true, [&] { Fire("Rockets"); }},
-        {"AARockets", true, [&] { Fire("AARockets"); }},
-        {"Grenade", true, [&] { Fire("Grenade"); }},
-        {"Flame", true, [&] { Fire("Flame"); }},
-        {"Bite", true, [&] { Fire("Claws"); }},
-        {"BombRelease", true, [&] { Fire("Bomb"); }},
-        {"Bomb", true, [&] { Fire("Bomb"); }},
-        {"Explosion", true, [&] { Fire("Cannon"); }},
+        {"Bullets", true, [&] { Fire(DamageCause::Bullets); }},
+        {"Cannon", true, [&] { Fire(DamageCause::Cannon); }},
+        {"Rockets", true, [&] { Fire(DamageCause::Rockets); }},
+        {"AARockets", true, [&] { Fire(DamageCause::AARockets); }},
+        {"Grenade", true, [&] { Fire(DamageCause::Grenade); }},
+        {"Flame", true, [&] { Fire(DamageCause::Flame); }},
+        {"Bite", true, [&] { Fire(DamageCause::Claws); }},
+        {"BombRelease", true, [&] { Fire(DamageCause::Bomb); }},
+        {"Bomb", true, [&] { Fire(DamageCause::Bomb); }},
+        {"Explosion", true, [&] { Fire(DamageCause::Cannon); }},
         {"OrbitalLance", true, [&] { Strike(StrikeEvent::IonStrike); }},
         {"KlaxonAlarm", true, [&] { Strike(StrikeEvent::IonBeacon); }},
-        {"Thunder", true, [&] { Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Weapon = "Lightning"}); }},
+        {"Thunder", true,
+         [&] { Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Cause = DamageCause::Lightning}); }},
         {"Promotion", true,
          [&] {
              Own("Minigunner");
@@ -383,7 +384,7 @@ TEST_F(BattleSoundTests, TheEarsTurnWithTheCamera) {
     audio.Volumes.SetMuted(AudioGroup::Music, true);
     // How much louder the right ear hears a shot to the east.
     const auto listen = [&] {
-        Happen({.Kind = CombatReadoutKind::Shot, .Origin = WorldPosition{60, 0, 0}, .Weapon = "Cannon"});
+        Happen({.Kind = CombatReadoutKind::Shot, .Origin = WorldPosition{60, 0, 0}, .Cause = DamageCause::Cannon});
         Look();
         mixer.Update();
         Engine::Vector2 power(0);

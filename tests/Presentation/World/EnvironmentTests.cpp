@@ -133,7 +133,7 @@ TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {
     const float dark = Light();
     ProjectedReadout hit{.Kind = CombatReadoutKind::Hit};
     hit.Position = {5, 0, 5};
-    hit.Weapon = "Lightning";
+    hit.Cause = Match::DamageCause::Lightning;
     Show(Midnight, false, {hit});
     field.Scene.RunFrame(0.01);
     EXPECT_GT(Light(), 2 * dark);

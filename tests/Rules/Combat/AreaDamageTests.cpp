@@ -24,7 +24,7 @@ TEST_F(AreaDamageTests, SupplyBlastsHurtEnemiesOnTheGround) {
         EXPECT_EQ(HitPoints(key), 1000);
     }
     const auto readouts = Combat.TakeReadouts();
-    EXPECT_EQ(readouts.back().Weapon, "SupplyBlast");
+    EXPECT_EQ(readouts.back().Cause, DamageCause::SupplyBlast);
     EXPECT_EQ(readouts.back().Target, EntityKey{});
 }
 

@@ -70,8 +70,14 @@ TEST_F(CombatFireTests, AKillIsReportedWithWhatWasLeftToTake) {
 
     const auto readouts = Combat.TakeReadouts();
     ASSERT_EQ(readouts.size(), 3u);
-    const CombatReadout expected{
-        CombatReadoutKind::Destroyed, tank, victim, {100, 0, 100}, {110, 0, 100}, "Cannon", 50, {}, EnemyOwner};
+    const CombatReadout expected{.Kind = CombatReadoutKind::Destroyed,
+                                 .Attacker = tank,
+                                 .Target = victim,
+                                 .Origin = {100, 0, 100},
+                                 .Position = {110, 0, 100},
+                                 .Cause = DamageCause::Cannon,
+                                 .Damage = 50,
+                                 .TargetOwner = EnemyOwner};
     EXPECT_EQ(readouts[0].Kind, CombatReadoutKind::Shot);
     EXPECT_EQ(readouts[1].Damage, 50);
     EXPECT_EQ(readouts[2], expected);
@@ -99,7 +105,7 @@ TEST_F(CombatFireTests, KillsOfUnitsRaiseTheRankAndTheDamage) {
 TEST_F(CombatFireTests, ADecoyPops) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "HeavyTank");
     Fire(tank, AddUnit(EnemyOwner, 110, 100, "Decoy", 10));
-    EXPECT_EQ(Combat.TakeReadouts().back().Weapon, "DecoyPop");
+    EXPECT_EQ(Combat.TakeReadouts().back().Cause, DamageCause::DecoyPop);
 }
 
 TEST_F(CombatFireTests, ABlastHitsItsTargetTwiceAndOnlyEnemiesAround) {

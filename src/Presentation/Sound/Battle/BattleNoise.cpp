@@ -20,25 +20,25 @@ constexpr std::size_t MostBlasts = 32;
 
 /// What is heard at the muzzle, and where it lands.
 struct WeaponSound {
-    std::string_view Weapon;
+    DamageCause Weapon;
     std::string_view Shot;
     std::string_view Blast;
 };
 constexpr std::array<WeaponSound, 9> Weapons{{
-    {"Bullets", "Bullets", ""},
-    {"Sniper", "Bullets", ""},
-    {"Cannon", "Cannon", "Explosion"},
-    {"Rockets", "Rockets", "Explosion"},
-    {"AARockets", "AARockets", "Explosion"},
-    {"Grenade", "Grenade", "Explosion"},
-    {"Flame", "Flame", ""},
-    {"Claws", "Bite", ""},
-    {"Bomb", "BombRelease", "Bomb"},
+    {DamageCause::Bullets, "Bullets", ""},
+    {DamageCause::Sniper, "Bullets", ""},
+    {DamageCause::Cannon, "Cannon", "Explosion"},
+    {DamageCause::Rockets, "Rockets", "Explosion"},
+    {DamageCause::AARockets, "AARockets", "Explosion"},
+    {DamageCause::Grenade, "Grenade", "Explosion"},
+    {DamageCause::Flame, "Flame", ""},
+    {DamageCause::Claws, "Bite", ""},
+    {DamageCause::Bomb, "BombRelease", "Bomb"},
 }};
 
 /// What nobody has fired: it is told of as a hit on nobody.
 struct DangerSound {
-    std::string_view Danger;
+    DamageCause Danger;
     std::string_view Cue;
     /// Debris, or the ground that bursts.
     std::string_view After;
@@ -47,9 +47,9 @@ struct DangerSound {
     bool IsFight;
 };
 constexpr std::array<DangerSound, 3> Dangers{{
-    {"Lightning", "Thunder", "Bullets", 0.18, false},
-    {"SupplyBlast", "Explosion", "Grenade", 0.25, true},
-    {"BlueBlast", "Explosion", "", 0, true},
+    {DamageCause::Lightning, "Thunder", "Bullets", 0.18, false},
+    {DamageCause::SupplyBlast, "Explosion", "Grenade", 0.25, true},
+    {DamageCause::BlueBlast, "Explosion", "", 0, true},
 }};
 
 constexpr std::array<std::pair<StrikeEvent, std::string_view>, 6> Strikes{{
@@ -94,7 +94,7 @@ void BattleNoise::Present(const ViewProjection& view, const ViewProjection& befo
 
 void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& view) {
     audio_.Music.NoteCombat();
-    const auto sound = std::ranges::find(Weapons, shot.Weapon.Text(), &WeaponSound::Weapon);
+    const auto sound = std::ranges::find(Weapons, shot.Cause, &WeaponSound::Weapon);
     if (sound == Weapons.end()) {
         return;
     }
@@ -111,13 +111,13 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
     } else if (shot.Origin) {
         // As it is seen.
         const auto shooter = shot.Attacker ? view.Find(*shot.Attacker) : nullptr;
-        seconds = GroundDistance(*shot.Origin, *end) / LookOfShot(shot.Weapon, shooter.get()).Speed;
+        seconds = GroundDistance(*shot.Origin, *end) / LookOfShot(shot.Cause, shooter.get()).Speed;
     }
     blasts_.push_back({sound->Blast, ToVector(*end), audio_.GetScene().Time().Now + seconds});
 }
 
 void BattleNoise::HearDanger(const ProjectedReadout& hit) {
-    const auto sound = std::ranges::find(Dangers, hit.Weapon.Text(), &DangerSound::Danger);
+    const auto sound = std::ranges::find(Dangers, hit.Cause, &DangerSound::Danger);
     if (sound == Dangers.end() || (sound->IsFight && hit.Damage > 0)) {
         return;
     }
@@ -136,9 +136,9 @@ void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& b
     }
     const auto victim = before.Find(*loss.Target);
     const UnitDefinition* unit = victim ? UnitDefinitions::TryGet(victim->DefinitionId) : nullptr;
-    if (loss.Weapon == "DecoyPop") {
+    if (loss.Cause == DamageCause::DecoyPop) {
         Play("Bullets", *loss.Position);
-    } else if (loss.Weapon == "Crush") {
+    } else if (loss.Cause == DamageCause::Crush) {
         Play("Grenade", *loss.Position);
     } else if (victim && !(unit && unit->Category == UnitCategory::Infantry)) {
         Play("Explosion", *loss.Position);

@@ -144,7 +144,7 @@ void EnvironmentController::Present(const Match::ViewProjection& view) {
         forecast_ = ForecastOf(look_.Weather, view.Stamp.MatchUid, view.ServerTime);
     }
     for (const ProjectedReadout& event : *view.Readouts) {
-        if (event.Kind == CombatReadoutKind::Hit && event.Weapon == "Lightning" && event.Position) {
+        if (event.Kind == CombatReadoutKind::Hit && event.Cause == Match::DamageCause::Lightning && event.Position) {
             lightning_.Strike({event.Position->X, event.Position->Y, event.Position->Z});
         }
     }
