@@ -36,12 +36,9 @@ DamageEffects::DamageEffects(Node& node, const EntityView& entities, EffectKit& 
     : Component(node), entities_(entities), kit_(kit) {}
 
 void DamageEffects::Update() {
-    const double now = GetScene().Time().Now;
-    if (now < next_) {
+    if (!rhythm_.Beats(GetScene().Time().Now)) {
         return;
     }
-    next_ = now + EffectKit::BurnPeriod;
-    ++round_;
     entities_.Visit([this](const ViewEntity& entity, const EntityVisual& visual) {
         if (!entity.IsAlive || entity.IsGarrisoned) {
             return;
@@ -54,7 +51,7 @@ void DamageEffects::Update() {
         if (!unfinished_.empty() && unfinished_.erase(entity.Key) > 0) {
             kit_.Smoke.Burst(Puff::Gust, visual.Place() + Vector3(0, 0.5f, 0), 30, 0.5f * visual.Radius());
         }
-        if (!visual.Chimneys().empty() && (round_ + entity.Key.Id) % RoundsBetweenSteam == 0) {
+        if (!visual.Chimneys().empty() && (rhythm_.Round() + entity.Key.Id) % RoundsBetweenSteam == 0) {
             Steam(visual);
         }
         if (entity.HealthFraction >= EffectKit::SmokesBelow) {
@@ -75,7 +72,8 @@ void DamageEffects::BurnBuilding(const ViewEntity& now, const EntityVisual& buil
     const int fires = PlacesOf(health / EffectKit::BurnsBelow);
     for (int place = 0; place < PlacesOf(health / EffectKit::SmokesBelow); ++place) {
         const float heat = place < fires ? 1 - 0.4f * health / EffectKit::BurnsBelow : 0;
-        kit_.Burn(OnRoof(building, now.Key.Id + place), size * (place % 2 == 0 ? 1 : 0.7f), heat, round_ + place);
+        kit_.Burn(OnRoof(building, now.Key.Id + place), size * (place % 2 == 0 ? 1 : 0.7f), heat,
+                  rhythm_.Round() + place);
     }
 }
 
@@ -86,7 +84,7 @@ void DamageEffects::BurnUnit(const ViewEntity& now, const EntityVisual& unit) {
     const Vector3 at = unit.Place() + Vector3(0, 0.8f * unit.Height(), 0);
     const float size = std::clamp(unit.Radius() / 9, 0.22f, 0.45f);
     if (now.HealthFraction < EffectKit::BurnsBelow) {
-        kit_.Burn(at, size, 0.7f, round_ + now.Key.Id);
+        kit_.Burn(at, size, 0.7f, rhythm_.Round() + now.Key.Id);
     } else {
         // Thin enough to see the unit through it.
         kit_.Smoke.Burst(Puff::Exhaust, at, 2, 5 * size);
@@ -94,10 +92,10 @@ void DamageEffects::BurnUnit(const ViewEntity& now, const EntityVisual& unit) {
 }
 
 void DamageEffects::Build(const EntityVisual& building) {
-    if (round_ % 3 != 0 || !kit_.SeesDetail(building.Place(), building.Radius())) {
+    if (rhythm_.Round() % 3 != 0 || !kit_.SeesDetail(building.Place(), building.Radius())) {
         return;
     }
-    Vector3 at = OnRoof(building, round_);
+    Vector3 at = OnRoof(building, rhythm_.Round());
     at.y = building.Risen();
     kit_.Smoke.Burst(Puff::Sparks, at, 5, 0.45f);
     kit_.Smoke.Burst(Puff::Dust, {at.x, 0.5f, at.z}, 2, 1.4f);

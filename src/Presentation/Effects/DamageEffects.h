@@ -4,6 +4,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ViewProjection.h"
+#include "Presentation/Effects/Kit/BurnRhythm.h"
 
 namespace Ordovan::Presentation {
 
@@ -36,9 +37,7 @@ private:
     EffectKit& kit_;
     SharedList<Match::SupportSnapshot> support_ = EmptyList<Match::SupportSnapshot>();
     std::unordered_set<Match::EntityKey> unfinished_;
-    double next_ = 0;
-    /// Counts the rounds in which a part of everything smokes, so that not all does so at once.
-    std::int64_t round_ = 0;
+    BurnRhythm rhythm_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -113,22 +113,19 @@ void StructureView::Update() {
             }
         }
     }
-    const double now = GetScene().Time().Now;
-    if (now < nextPuff_) {
+    if (!rhythm_.Beats(GetScene().Time().Now)) {
         return;
     }
-    nextPuff_ = now + EffectKit::BurnPeriod;
-    ++round_;
     for (const GarrisonStructureSnapshot& building : *buildings_) {
         if (IsBelow(EffectKit::SmokesBelow, building.HitPoints, building.MaxHitPoints)) {
             const Vector3 roof(building.Center.X, 0.8 * building.Height, building.Center.Z);
             const bool burns = IsBelow(EffectKit::BurnsBelow, building.HitPoints, building.MaxHitPoints);
-            kit_.Burn(roof, 0.9f, burns ? 0.8f : 0, round_ + building.Index);
+            kit_.Burn(roof, 0.9f, burns ? 0.8f : 0, rhythm_.Round() + building.Index);
         }
     }
     for (const BridgeSnapshot& bridge : *bridges_) {
         if (IsBelow(EffectKit::SmokesBelow, bridge.HitPoints, bridge.MaxHitPoints)) {
-            kit_.Burn(Vector3(bridge.Center.X, 1, bridge.Center.Z), 0.8f, 0, round_);
+            kit_.Burn(Vector3(bridge.Center.X, 1, bridge.Center.Z), 0.8f, 0, rhythm_.Round());
         }
     }
 }

@@ -4,6 +4,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ViewProjection.h"
+#include "Presentation/Effects/Kit/BurnRhythm.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
@@ -39,8 +40,7 @@ private:
     int viewerTeam_ = 0;
     /// What is shown as fallen, by obstacle.
     std::map<int, bool> fallen_;
-    double nextPuff_ = 0;
-    std::int64_t round_ = 0;
+    BurnRhythm rhythm_;
 };
 
 }  // namespace Ordovan::Presentation

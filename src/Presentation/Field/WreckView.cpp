@@ -138,19 +138,16 @@ void WreckView::Update() {
         }
     }
     std::erase_if(sinking_, [](const auto& model) { return !model; });
-    const double now = GetScene().Time().Now;
-    if (now < nextPuff_) {
+    if (!rhythm_.Beats(GetScene().Time().Now)) {
         return;
     }
-    nextPuff_ = now + EffectKit::BurnPeriod;
-    ++round_;
     const auto [most, seconds] = BlazeOf(CurrentTier(GetScene()));
     // The newest are last.
     for (std::size_t i = wrecks_->size() - std::min(wrecks_->size(), most); i < wrecks_->size(); ++i) {
         const WreckSnapshot& wreck = (*wrecks_)[i];
         const Vector3 at(wreck.Position.X, HullTop, wreck.Position.Z);
         const auto left = static_cast<float>(1 - (matchTime_ - wreck.CreatedAt) / std::max(seconds, 1.0));
-        kit_.Burn(at, 0.35f + 0.25f * std::max(left, 0.0f), seconds > 0 ? left : 0, round_ + wreck.Id);
+        kit_.Burn(at, 0.35f + 0.25f * std::max(left, 0.0f), seconds > 0 ? left : 0, rhythm_.Round() + wreck.Id);
     }
 }
 

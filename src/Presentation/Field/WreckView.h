@@ -4,6 +4,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ViewProjection.h"
+#include "Presentation/Effects/Kit/BurnRhythm.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
@@ -43,8 +44,7 @@ private:
     EffectKit& kit_;
     SharedList<Match::WreckSnapshot> wrecks_ = EmptyList<Match::WreckSnapshot>();
     double matchTime_ = 0;
-    double nextPuff_ = 0;
-    std::int64_t round_ = 0;
+    BurnRhythm rhythm_;
 };
 
 }  // namespace Ordovan::Presentation

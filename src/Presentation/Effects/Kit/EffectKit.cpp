@@ -86,7 +86,7 @@ void EffectKit::Explode(Blast blast, const Vector3& at, float size, const Vector
                   .Seconds = 0.35f * std::sqrt(size)});
         }
     }
-    if (Shake && look.Shake > 0) {
+    if (look.Shake > 0) {
         Shake(at, look.Shake * size);
     }
 }
@@ -99,16 +99,15 @@ void EffectKit::Ignite(const Vector3& at, float size, float seconds) {
 }
 
 void EffectKit::FeedFires(double now) {
-    if (fires_.empty() || now < nextFire_) {
+    if (fires_.empty() || !rhythm_.Beats(now)) {
         return;
     }
-    nextFire_ = now + BurnPeriod;
-    ++round_;
     std::erase_if(fires_, [now](const Fire& fire) { return now - fire.Start >= fire.Seconds; });
     for (std::size_t i = 0; i < fires_.size(); ++i) {
         const Fire& fire = fires_[i];
         const float rest = 1 - static_cast<float>(now - fire.Start) / fire.Seconds;
-        Burn(fire.At, fire.Size * (0.4f + 0.6f * rest), rest > 0.4f ? rest : 0, round_ + static_cast<std::int64_t>(i));
+        Burn(fire.At, fire.Size * (0.4f + 0.6f * rest), rest > 0.4f ? rest : 0,
+             rhythm_.Round() + static_cast<std::int64_t>(i));
     }
 }
 

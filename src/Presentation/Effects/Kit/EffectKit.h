@@ -6,6 +6,7 @@
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/Effects/Kit/Blasts.h"
+#include "Presentation/Effects/Kit/BurnRhythm.h"
 #include "Presentation/Effects/Kit/Cinders.h"
 #include "Presentation/Effects/Kit/FlashLights.h"
 #include "Presentation/Effects/Kit/GroundMarks.h"
@@ -36,7 +37,7 @@ public:
     FlashLights Lights;
     GroundMarks Marks;
     /// What shakes the camera, and how much: 1 is the end of the world.
-    std::function<void(const Engine::Vector3& at, float amount)> Shake;
+    std::function<void(const Engine::Vector3& at, float amount)> Shake = [](const Engine::Vector3&, float) {};
 
     /// What covers the ground: dust and tracks look like it.
     void SetEarth(const Engine::Color& earth);
@@ -47,9 +48,7 @@ public:
     /// Sets fire to a place. It burns down in so many seconds and smokes to the end.
     void Ignite(const Engine::Vector3& at, float size, float seconds);
 
-    /// For what burns as long as its owner says: every BurnPeriod, with a number that rises by 1 each time. It smokes
-    /// in any case; `heat` goes up to 1.
-    static constexpr double BurnPeriod = 0.16;
+    /// For what burns as long as its owner says, in its BurnRhythm. It smokes in any case; `heat` goes up to 1.
     void Burn(const Engine::Vector3& at, float size, float heat, std::int64_t round);
     /// The part of its health below which anything smokes, and burns.
     static constexpr float SmokesBelow = 0.5f;
@@ -114,8 +113,7 @@ private:
     std::vector<Melted> melted_;
     std::vector<Cue> cues_;
     std::vector<Fire> fires_;
-    double nextFire_ = 0;
-    std::int64_t round_ = 0;
+    BurnRhythm rhythm_;
     /// Where the camera is, and which way it looks.
     Engine::Vector3 eye_{0};
     Engine::Vector3 ahead_{0, 0, 1};

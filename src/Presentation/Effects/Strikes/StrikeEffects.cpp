@@ -136,9 +136,7 @@ void StrikeEffects::FireIonCannon(const Vector3& at) {
     kit_.Explode(Blast::Fuel, at + Vector3(0, 1, 0), 1.3f);
     kit_.Explode(Blast::Crystal, at + Vector3(0, 1, 0), 1.6f);
     kit_.Marks.Char(at, 34);
-    if (Fell) {
-        Fell(at, 36);
-    }
+    Fell(at, 36);
     kit_.Lights.Flash(at + Vector3(0, 16, 0), {.Tint = IonBlue, .Range = 150, .Intensity = 3200, .Seconds = 1.6f});
     for (int ring = 0; ring < 3; ++ring) {
         kit_.After(0.16 * ring, [this, at] {
@@ -165,9 +163,7 @@ void StrikeEffects::FireIonCannon(const Vector3& at) {
         kit_.Ignite(OnRing(at, 137.0f * static_cast<float>(fire), 4.0f * static_cast<float>(fire)), 1.4f,
                     12 + 3.0f * static_cast<float>(fire % 3));
     }
-    if (kit_.Shake) {
-        kit_.Shake(at, 0.8f);
-    }
+    kit_.Shake(at, 0.8f);
 }
 
 void StrikeEffects::LaunchMissile(const Vector3& from) {
@@ -182,9 +178,7 @@ void StrikeEffects::LaunchMissile(const Vector3& from) {
         kit_.Smoke.Burst(Puff::Flame, at, 5, 2.4f, Vector3(0, -1, 0));
         kit_.Smoke.Burst(Puff::Cloud, at - Vector3(0, 6, 0), 2, 1.1f);
     });
-    if (kit_.Shake) {
-        kit_.Shake(from, 0.35f);
-    }
+    kit_.Shake(from, 0.35f);
 }
 
 void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
@@ -216,9 +210,7 @@ void StrikeEffects::Detonate(const Vector3& at) {
     // When the eye sees again, the land is burnt.
     kit_.After(Afterimage::WhiteSeconds, [this, at] {
         kit_.Marks.Char(at, 58);
-        if (Fell) {
-            Fell(at, 82);
-        }
+        Fell(at, 82);
         kit_.Marks.Crater(at, 17);
         kit_.Melt(at, 46, 26, Color::Hex(0xFF6A1C));
     });
@@ -235,11 +227,7 @@ void StrikeEffects::Detonate(const Vector3& at) {
         });
     }
     for (int i = 0; i < 5; ++i) {
-        kit_.After(0.35 * i, [this, at, i] {
-            if (kit_.Shake) {
-                kit_.Shake(at, i == 0 ? 1.0f : 0.45f);
-            }
-        });
+        kit_.After(0.35 * i, [this, at, i] { kit_.Shake(at, i == 0 ? 1.0f : 0.45f); });
     }
     kit_.After(2, [this, at] {
         for (int fire = 0; fire < 12; ++fire) {

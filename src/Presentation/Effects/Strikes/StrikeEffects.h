@@ -30,7 +30,7 @@ public:
     StrikeEffects(Engine::Node& node, EffectKit& kit, Engine::RenderSettings& settings);
 
     /// What the blast does to the woods within a radius.
-    std::function<void(const Engine::Vector3& at, float radius)> Fell;
+    std::function<void(const Engine::Vector3& at, float radius)> Fell = [](const Engine::Vector3&, float) {};
 
     void Present(const Match::ViewProjection& view);
 
