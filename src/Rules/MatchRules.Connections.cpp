@@ -86,8 +86,8 @@ void MatchRules::ConnectHarvesters() {
     Harvesters.FindShelter = [this](const EntityState& harvester) {
         return Orders.Combat.Withdrawal().FindShelter(harvester);
     };
-    Harvesters.FindThreat = [this](const EntityState& harvester, const WorldPosition& place) {
-        return Orders.Combat.FindThreat(harvester, place);
+    Harvesters.Secure = [this](const EntityState& harvester, const WorldPosition& place) {
+        return Orders.Combat.Secure(harvester, place);
     };
     // Harvesters crush whoever is in the way of their work. Nobody sends them into battle for it: three went through a
     // whole guard in two seconds, and soldiers can't outrun them.

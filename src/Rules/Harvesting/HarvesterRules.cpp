@@ -56,7 +56,7 @@ void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
     FireAlarm& alarm = harvester.Alarm;
     const double now = authority_.Now();
     if (const auto place = alarm.Place()) {
-        alarm.Watch(FindThreat(unit, *place), now);
+        alarm.Watch(Secure(unit, *place), now);
     }
     if (!alarm.Notice(unit.HitPoints, now)) {
         return;

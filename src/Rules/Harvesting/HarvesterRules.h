@@ -48,8 +48,9 @@ public:
     std::function<std::optional<WorldPosition>(const EntityState& harvester)> FindShelter = [](const EntityState&) {
         return std::nullopt;
     };
-    /// Who could shoot at a harvester if it were at that place; none when its side doesn't see the place.
-    std::function<std::optional<Threat>(const EntityState& harvester, const WorldPosition& place)> FindThreat =
+    /// Has whoever could shoot at a harvester at that place driven off, and answers how bad it is there now; none when
+    /// its side doesn't see the place.
+    std::function<std::optional<Threat>(const EntityState& harvester, const WorldPosition& place)> Secure =
         [](const EntityState&, const WorldPosition&) { return std::nullopt; };
     /// Whether a harvester that was told to stop, or sent where there is no work, stays until its next order. Otherwise
     /// it goes back to work after a moment.

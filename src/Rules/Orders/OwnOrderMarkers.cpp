@@ -14,7 +14,7 @@ struct Describe {
 
     bool operator()(const Task::GoBack&) const { return false; }
     bool operator()(const Task::TakeCover&) const { return false; }
-    bool operator()(const Task::HarvestAuto&) const { return false; }
+    bool operator()(const Task::Work&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
     bool operator()(const Task::Reclaim&) const {
         Marker.Goal = Order.TargetPos;

@@ -33,7 +33,7 @@ constexpr double AtPost = 4;
 /// Whoever reaches farther than a unit and is so near to reaching it will shoot in a moment: by then it's too late.
 constexpr double Headstart = 24;
 /// No gun reaches farther than that and this.
-constexpr double Lookout = 68;
+constexpr double FarthestGun = 68;
 constexpr double AmpleSeconds = 2.5;
 /// The same for one who can't shoot, and for an engineer who comes to take a building.
 constexpr double AmpleForHarmless = 4;
@@ -137,7 +137,7 @@ std::vector<EntityKey> Pursuits::FindSharpshooters(const Shooter& shooter) const
             found.push_back(key);
         }
     };
-    crowd_.Units().ForEachNear(here, Lookout, [&](const SpatialBody& body) {
+    crowd_.Units().ForEachNear(here, FarthestGun, [&](const SpatialBody& body) {
         if (body.Team != 0 && body.Team != shooter.Team) {
             add(body.Key, Headstart);
         }

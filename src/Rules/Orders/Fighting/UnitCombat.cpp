@@ -175,29 +175,36 @@ void UnitCombat::GoOnThroughBase(const Shooter& shooter) {
     }
 }
 
-std::optional<Threat> UnitCombat::FindThreat(EntityState harvester, const WorldPosition& place) {
+std::optional<Threat> UnitCombat::Secure(EntityState harvester, const WorldPosition& place) {
     harvester.Position = place;
     const auto enemies = withdrawal_.FindThreats(harvester);
     if (!enemies) {
         return std::nullopt;
     }
-    const bool hasHelp = !enemies->empty() && pursuits_.CanDriveOff(enemies->front(), harvester);
+    if (!enemies->empty() && pursuits_.CanDriveOff(enemies->front(), harvester)) {
+        CallHelp(harvester, *enemies);
+    }
     WorldPosition nearest = place;
     double distance = std::numeric_limits<double>::infinity();
     double strength = 0;
     for (const Shooter& enemy : *enemies) {
-        const EntityKey& key = enemy.Entity.Key;
         strength += 1 / combat_.SecondsToKill(enemy, harvester);
         if (GroundDistance(enemy.Entity.Position, place) < distance) {
             nearest = enemy.Entity.Position;
             distance = GroundDistance(nearest, place);
         }
-        // Whoever is shooting at others is their business.
-        if (hasHelp && assaults_.VictimOf(key).value_or(harvester.Key) == harvester.Key) {
-            assaults_.Report(key, harvester, assaults_.SceneOf(key).value_or(place), state_.Now());
-        }
     }
     return Threat{nearest, 1 / strength};
+}
+
+void UnitCombat::CallHelp(const EntityState& harvester, const std::vector<Shooter>& enemies) {
+    for (const Shooter& enemy : enemies) {
+        const EntityKey& key = enemy.Entity.Key;
+        // Whoever is shooting at others is their business.
+        if (assaults_.VictimOf(key).value_or(harvester.Key) == harvester.Key) {
+            assaults_.Report(key, harvester, assaults_.SceneOf(key).value_or(harvester.Position), state_.Now());
+        }
+    }
 }
 
 std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {

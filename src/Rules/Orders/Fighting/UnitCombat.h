@@ -51,9 +51,9 @@ public:
 
     /// Whom a unit attacks, or a defence has just fired at.
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
-    /// The enemies who could shoot at a harvester if it were at that place; none when its side doesn't see the place.
-    /// Comrades who are strong enough drive them off as if they did.
-    std::optional<Threat> FindThreat(EntityState harvester, const WorldPosition& place);
+    /// Sends comrades, if they are strong enough, to drive off whoever could shoot at a harvester at that place.
+    /// Answers how bad it is there now; none when its side doesn't see the place.
+    std::optional<Threat> Secure(EntityState harvester, const WorldPosition& place);
     /// An engineer of that team is about to take the building: none of them shoots at it by himself.
     void Spare(const EntityKey& building, int team) { lookout_.NoteTakeover(building, team); }
     /// Where unarmed units are out of harm's way.
@@ -61,6 +61,8 @@ public:
 
 private:
     void TakeTurn(const EntityState& unit);
+    /// Comrades come as if those enemies were shooting at the harvester.
+    void CallHelp(const EntityState& harvester, const std::vector<Shooter>& enemies);
     /// Nobody turns his back on comrades who are still fighting, though they may not need him.
     void StayWithFighters(const Shooter& shooter);
 

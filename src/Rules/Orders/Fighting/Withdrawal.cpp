@@ -72,7 +72,7 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     }
     // Whoever goes for an enemy by himself knows what to do. Harvesters look after themselves.
     const std::vector<Shooter> threats =
-        book_.Doing<Task::Attack>(unit.Key) ? std::vector<Shooter>() : FindThreats(unit, shooter);
+        book_.Doing<Task::Attack>(unit.Key) ? std::vector<Shooter>() : FindUnanswerable(unit, shooter);
     if (threats.empty() || !MayLeave(unit.Key, Urge::Danger, book_, hooks_) ||
         UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester)) {
         return;
@@ -86,7 +86,8 @@ void Withdrawal::Consider(const EntityState& unit, const std::optional<Shooter>&
     LeaveForNow(unit.Key, book_, hooks_, [&] { cover ? book_.Change(unit.Key, leave) : book_.TurnAside(unit, leave); });
 }
 
-std::vector<Shooter> Withdrawal::FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter) const {
+std::vector<Shooter> Withdrawal::FindUnanswerable(const EntityState& unit,
+                                                  const std::optional<Shooter>& shooter) const {
     const UnitRecord* record = book_.Find(unit.Key);
     // It has just tried to get at them. Others only mind who aims at them.
     const bool foundNoWay = shooter && record && state_.Now() < record->NextChase;

@@ -52,7 +52,7 @@ private:
     /// hardly scratch.
     bool IsOutgunned(const Shooter& shooter, const Shooter& enemy) const;
     /// Those in whose reach the unit is, and it can do nothing about them.
-    std::vector<Shooter> FindThreats(const EntityState& unit, const std::optional<Shooter>& shooter) const;
+    std::vector<Shooter> FindUnanswerable(const EntityState& unit, const std::optional<Shooter>& shooter) const;
     /// The enemy who drove it from its post no longer reaches it there, or has had time enough to leave.
     bool IsOver(const Task::TakeCover& cover, const EntityState& unit) const;
     /// The nearest place that none of them reaches, not far from its post.

@@ -166,7 +166,7 @@ void UnitMovement::Move(Walker& walker, double dt) {
     }
     if (const auto corner = ways_.NextCorner(walker)) {
         StepToward(walker, *corner, pace * dt);
-        if (walker.Definition.IsHarvester && record.Order->As<Task::HarvestAuto>()) {
+        if (walker.Definition.IsHarvester && record.Order->As<Task::Work>()) {
             WarnSoldiers(walker, dt);
         }
         // Whoever waits for others isn't stuck.
@@ -236,7 +236,7 @@ void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
         return;
     }
     const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::GetAway>() ||
-                        order.As<Task::HarvestAuto>() || (order.As<Task::AttackMove>() && !record.Next.empty());
+                        order.As<Task::Work>() || (order.As<Task::AttackMove>() && !record.Next.empty());
     if (isDone) {
         book_.Finish(record.Key);
     } else {
@@ -295,7 +295,7 @@ bool UnitMovement::TryStay(const Walker& walker) {
     UnitRecord& record = walker.Record;
     if (record.IsAtWork() ||
         (walker.Definition.IsHarvester && record.Order->As<Task::Move>() && !record.Next.empty())) {
-        book_.Change(record.Key, {Task::HarvestAuto{}});
+        book_.Change(record.Key, {Task::Work{}});
         return true;
     }
     const WorldPosition& here = walker.Unit.Position;
@@ -324,13 +324,13 @@ void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& targe
     const WorldPosition goal = ground_.Sanitize(target, UnitGround::HullOf(*definition));
     const UnitRecord* record = book_.Find(unit);
     const UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
-    if (order && order->As<Task::HarvestAuto>() && order->TargetPos && ground_.SameCell(*order->TargetPos, goal)) {
+    if (order && order->As<Task::Work>() && order->TargetPos && ground_.SameCell(*order->TargetPos, goal)) {
         return;
     }
     if (record && record->IsAtWork()) {
-        book_.Change(unit, {Task::HarvestAuto{}, goal});
+        book_.Change(unit, {Task::Work{}, goal});
     } else {
-        book_.Give(unit, {Task::HarvestAuto{}, goal});
+        book_.Give(unit, {Task::Work{}, goal});
     }
 }
 

@@ -11,7 +11,7 @@ bool CanWait(const UnitRecord& record, Urge urge) {
     const auto* attack = order.As<Task::Attack>();
     switch (urge) {
         case Urge::Help:
-            return order.As<Task::HarvestAuto>() && record.Next.empty();
+            return order.As<Task::Work>() && record.Next.empty();
         case Urge::Fight:
             return (order.LeavesRoomForFights() && !order.As<Task::GetRepaired>()) ||
                    (attack && attack->IsAutomatic() && !attack->OpensWay);

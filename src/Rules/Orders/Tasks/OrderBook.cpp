@@ -23,7 +23,7 @@ bool IsToRideOn(const UnitOrder& order) {
 
 /// Somebody has told the unit to do this, and it isn't done: units also do things by themselves.
 bool IsTold(const UnitOrder& order) {
-    return !IsWayBack(order) && !order.As<Task::TakeCover>() && !order.As<Task::HarvestAuto>() && !order.IsOwnFight() &&
+    return !IsWayBack(order) && !order.As<Task::TakeCover>() && !order.As<Task::Work>() && !order.IsOwnFight() &&
            !IsToRideOn(order) && (order.TargetPos || !order.As<Task::AttackMove>());
 }
 

@@ -68,7 +68,7 @@ struct UnitRecord {
     /// The unit shoots at nobody whom it chooses itself, unless it has been sent to fight.
     bool HoldsFire() const;
     /// A harvester does its work here before it goes on.
-    bool IsAtWork() const { return Doing<Task::HarvestAuto>() && !Next.empty(); }
+    bool IsAtWork() const { return Doing<Task::Work>() && !Next.empty(); }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
     void GoTo(const WorldPosition& place);
     /// The unit's order no longer needs it to move.

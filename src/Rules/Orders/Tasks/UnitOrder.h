@@ -87,8 +87,9 @@ struct TakeCover {
     /// In seconds of the match clock.
     double Until = 0;
 };
-/// A move that the rules ask for, such as a harvester's. Never shown to the player.
-struct HarvestAuto {};
+/// On the way for what the unit does without being told: a harvester between crystal and refinery, a medic to who is
+/// hurt. Never shown to the player.
+struct Work {};
 /// Infantry gets into a transport.
 struct Board {
     EntityKey Transport;
@@ -152,7 +153,7 @@ struct Deed {
 }  // namespace Task
 
 using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::Escort, Task::GoBack, Task::TakeCover,
-                              Task::HarvestAuto, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
+                              Task::Work, Task::Board, Task::Capture, Task::Garrison, Task::RepairStructure,
                               Task::AttackBridge, Task::RepairBridge, Task::Reclaim, Task::GetRepaired, Task::TakePoint,
                               Task::Deed, Task::GetAway, Task::HelpOthers>;
 
