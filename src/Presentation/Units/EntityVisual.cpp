@@ -57,7 +57,6 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
       parts_(*root_, entity.Key.Id),
       lean_(unit_),
       place_(place),
-      isBuilding_(entity.Key.Kind == EntityKind::Building),
       wasBuilt_(entity.IsBuilt),
       health_(static_cast<float>(entity.HealthFraction)),
       rank_(entity.Rank) {
@@ -67,7 +66,8 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
     heading_ = static_cast<float>(glm::degrees(entity.Heading));
     angles_ = {0, heading_, 0};
     root_->SetLocalRotation(Rotation(angles_));
-    if (isBuilding_) {
+    if (entity.Key.Kind == EntityKind::Building) {
+        site_.emplace(*root_, model_);
         lamps_.emplace(*root_, size_);
     }
     if (unit_ && unit_->Category == UnitCategory::Vehicle) {
@@ -91,7 +91,9 @@ void EntityVisual::Show(const ViewEntity& entity, const Color& paint) {
     if (std::exchange(rank_, entity.Rank) < entity.Rank) {
         promotedAt_ = now;
     }
-    Grow(entity);
+    if (site_ && site_->Show(entity)) {
+        painted_.reset();
+    }
     Paint(PaintOf(entity, paint), SootOf(entity));
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
@@ -120,32 +122,6 @@ void EntityVisual::Paint(const Color& color, float soot) {
     soot_ = soot;
 }
 
-void EntityVisual::Grow(const ViewEntity& entity) {
-    constexpr int Stages = Content::ConstructionStages;
-    const double progress = std::clamp(entity.BuildProgress, 0.0, 1.0);
-    const bool isFinished = !isBuilding_ || entity.IsBuilt;
-    const int stage = isFinished ? Stages : std::min(static_cast<int>(progress * Stages), Stages - 1);
-    if (stage == stage_) {
-        return;
-    }
-    stage_ = stage;
-    if (site_) {
-        site_->Destroy();
-    }
-    for (const auto& part : root_->Children()) {
-        part->SetActive(isFinished);
-    }
-    if (!isFinished) {
-        site_ = Content::UnderConstruction(model_, stage).Place(*root_);
-        crane_ = site_->FindChild(Content::CraneJib);
-    }
-    painted_.reset();
-}
-
-float EntityVisual::Risen() const {
-    return height_ * static_cast<float>(stage_) / Content::ConstructionStages;
-}
-
 void EntityVisual::Pass(const ViewEntity& entity, const Clock& time) {
     isInSight_ = false;
     place_ = glide_.Advance(StepOf(time));
@@ -168,7 +144,7 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
         ahead_ = Vector3(held->Place.x, place_.y, held->Place.y) - place_;
         velocity = seconds > 0 ? (place_ + ahead_ - before) / seconds : Vector3(0);
         heading_ = held->Heading;
-    } else if (!isBuilding_) {
+    } else if (!site_) {
         const bool pivots = IsGroundVehicle() && !Drives(velocity);
         heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds,
                               pivots ? PivotPace : UsualTurnPace);
@@ -194,10 +170,8 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
         angles_ = angles;
         root_->SetLocalPose(stands, Rotation(angles));
     }
-    if (crane_) {
-        // From one corner of the site to the other, with a rest at each.
-        crane_->SetLocalRotation(
-            Rotation({0, 45 + 40 * std::sin(1.5f * std::sin(static_cast<float>(0.6 * time.Now))), 0}));
+    if (site_) {
+        site_->TurnCrane(time.Now);
     }
     if (entity.IsAlive && entity.IsBuilt) {
         parts_.Animate(activity);

@@ -3,12 +3,12 @@
 #include <memory>
 #include <optional>
 
-#include "Content/Buildings/Construction.h"
 #include "Content/Landscape/Crystal.h"
 #include "Engine/Scene/Clock.h"
 #include "Engine/Scene/Node.h"
 #include "Match/Picture/ViewRecords.h"
 #include "Presentation/Units/BuildingLamps.h"
+#include "Presentation/Units/ConstructionSite.h"
 #include "Presentation/Units/Glide.h"
 #include "Presentation/Units/HeldUnit.h"
 #include "Presentation/Units/Lean.h"
@@ -60,7 +60,7 @@ public:
     float Radius() const { return radius_; }
     float Height() const { return height_; }
     /// Of what stands of it: less than its height only for a building under construction.
-    float Risen() const;
+    float Risen() const { return height_ * (site_ ? site_->Share() : 1); }
 
     /// Null for a building.
     const UnitDefinition* Unit() const { return unit_; }
@@ -82,8 +82,6 @@ private:
     bool IsGroundVehicle() const { return unit_ && unit_->IsGroundVehicle(); }
     Engine::Color PaintOf(const Match::ViewEntity& entity, const Engine::Color& team) const;
     void Paint(const Engine::Color& color, float soot);
-    /// A building under construction stands as a site of its own, in place of its model.
-    void Grow(const Match::ViewEntity& entity);
     float WantedHeading(const Match::ViewEntity& entity, const Engine::Vector3& velocity,
                         const std::optional<Engine::Vector3>& aim) const;
 
@@ -94,6 +92,8 @@ private:
     const Engine::Bounds& size_;
     MovingParts parts_;
     Lean lean_;
+    // Of a building.
+    std::optional<ConstructionSite> site_;
     std::optional<BuildingLamps> lamps_;
     VehicleLamps vehicleLamps_;
     std::optional<Engine::Color> painted_;
@@ -109,11 +109,7 @@ private:
     float heading_;
     float scale_ = 1;
     float speed_ = 0;
-    /// None unless it is under construction.
-    Engine::Handle<Engine::Node> site_;
-    Engine::Handle<Engine::Node> crane_;
-    int stage_ = Content::ConstructionStages;
-    bool isBuilding_;
+    /// When the player last saw it: lamps greet him only where he looks.
     bool wasBuilt_;
     bool digs_ = false;
     Content::CrystalKind dug_ = Content::CrystalKind::Toxic;

@@ -10,7 +10,7 @@ namespace Ordovan::Presentation {
 /// What gives a unit weight: vehicles rock on their springs when they pull away, brake, turn and fire; aircraft bank
 /// and pitch. Soldiers and buildings stand straight.
 ///
-///     Lean lean(unitDefinition, size);
+///     Lean lean(unitDefinition);
 ///     lean.Advance(activity);
 ///     node.SetLocalRotation(Rotation({lean.Pitch(), heading, lean.Roll()}));
 class Lean {
