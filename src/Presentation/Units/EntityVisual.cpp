@@ -4,7 +4,6 @@
 
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
-#include "Presentation/Units/Angles.h"
 #include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
@@ -15,13 +14,6 @@ using Match::ViewEntity;
 
 namespace {
 
-constexpr float TurnRate = 540;
-/// Softer than others: the match tells only in steps how far a vehicle has turned on the spot.
-constexpr float PivotPace = 7;
-/// Slower than this, it is only being pushed around.
-constexpr float SlowestDrive = 1;
-constexpr float ReturnPace = 4;
-constexpr float Imperceptible = 0.01f;
 /// Less is no hit, only rounding.
 constexpr float SmallestHit = 0.0005f;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
@@ -29,10 +21,6 @@ constexpr Color Black{0.05f, 0.045f, 0.04f};
 const Content::Model& ModelOf(const ViewEntity& entity) {
     const Content::Model* model = FindModel(entity.DefinitionId, entity.Faction);
     return model ? *model : *Content::FindModel("Unknown");
-}
-
-bool Drives(const Vector3& velocity) {
-    return glm::length(Vector2(velocity.x, velocity.z)) > SlowestDrive;
 }
 
 float StepOf(const Clock& time) {
@@ -55,16 +43,15 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
       shape_(*root_->FindBelow<MeshRenderer>()),
       size_(model_.LocalBounds()),
       parts_(*root_, entity.Key.Id),
+      course_(entity, place, unit_ && unit_->IsGroundVehicle()),
       lean_(unit_),
-      place_(place),
       wasBuilt_(entity.IsBuilt),
       health_(static_cast<float>(entity.HealthFraction)),
       rank_(entity.Rank) {
     MoveTo(place, matchTime);
     height_ = size_.Max.y;
     radius_ = std::max(size_.Size().x, size_.Size().z) / 2;
-    heading_ = static_cast<float>(glm::degrees(entity.Heading));
-    angles_ = {0, heading_, 0};
+    angles_ = {0, Heading(), 0};
     root_->SetLocalRotation(Rotation(angles_));
     if (entity.Key.Kind == EntityKind::Building) {
         site_.emplace(*root_, model_);
@@ -124,48 +111,21 @@ void EntityVisual::Paint(const Color& color, float soot) {
 
 void EntityVisual::Pass(const ViewEntity& entity, const Clock& time) {
     isInSight_ = false;
-    place_ = glide_.Advance(StepOf(time));
-    ahead_ = Vector3(0);
-    const Vector3 velocity = glide_.Velocity();
-    speed_ = glm::length(Vector2(velocity.x, velocity.z));
-    heading_ = WantedHeading(entity, velocity, std::nullopt);
-    root_->SetLocalPosition(place_);
+    course_.Pass(entity, StepOf(time));
+    root_->SetLocalPosition(Place());
 }
 
 void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const std::optional<Vector3>& aim,
                            const HeldUnit* held) {
-    const float seconds = StepOf(time);
     isInSight_ = true;
-    const Vector3 before = place_;
-    place_ = glide_.Advance(seconds);
-    Vector3 velocity = glide_.Velocity();
-    const float formerHeading = heading_;
-    if (held) {
-        ahead_ = Vector3(held->Place.x, place_.y, held->Place.y) - place_;
-        velocity = seconds > 0 ? (place_ + ahead_ - before) / seconds : Vector3(0);
-        heading_ = held->Heading;
-    } else if (!site_) {
-        const bool pivots = IsGroundVehicle() && !Drives(velocity);
-        heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds,
-                              pivots ? PivotPace : UsualTurnPace);
-    }
-    place_ += ahead_;
-    ahead_ = glm::length(ahead_) > Imperceptible ? ahead_ * std::exp(-ReturnPace * seconds) : Vector3(0);
-    speed_ = glm::length(Vector2(velocity.x, velocity.z));
-    const float travel = glm::length(Vector2(place_.x - before.x, place_.z - before.z));
-    const bool reverses =
-        held ? glm::dot(velocity, Rotation({0, heading_, 0}) * Vector3(0, 0, -1)) < 0 : entity.IsReversing;
-    const Activity activity{.Now = time.Now,
-                            .Seconds = seconds,
-                            .Travel = reverses ? -travel : travel,
-                            .Turn = TurnBetween(formerHeading, heading_),
-                            .Speed = speed_,
-                            .Height = place_.y,
-                            .Aim = aim,
-                            .Harvests = digs_};
+    // Whoever has no turret turns to its target with its whole body.
+    Activity activity = course_.Advance(entity, StepOf(time), parts_.Turret() ? std::nullopt : aim, held);
+    activity.Now = time.Now;
+    activity.Aim = aim;
+    activity.Harvests = digs_;
     lean_.Advance(activity);
-    const Vector3 stands = place_ + Vector3(0, lean_.Rise(), 0);
-    const Vector3 angles(lean_.Pitch(), heading_, lean_.Roll());
+    const Vector3 stands = Place() + Vector3(0, lean_.Rise(), 0);
+    const Vector3 angles(lean_.Pitch(), Heading(), lean_.Roll());
     if (stands != root_->LocalPosition() || angles != angles_) {
         angles_ = angles;
         root_->SetLocalPose(stands, Rotation(angles));
@@ -195,18 +155,6 @@ void EntityVisual::Enlarge(float scale) {
         constexpr float FromAfar = 1.25f;
         shape_.Shape = scale > FromAfar ? model_.Outline() : model_.Shape();
     }
-}
-
-float EntityVisual::WantedHeading(const ViewEntity& entity, const Vector3& velocity,
-                                  const std::optional<Vector3>& aim) const {
-    if (Drives(velocity)) {
-        const float way = entity.IsReversing ? -1.0f : 1.0f;
-        return HeadingAlong(way * velocity.x, way * velocity.z);
-    }
-    if (aim && !parts_.Turret()) {
-        return HeadingAlong(aim->x - Place().x, aim->z - Place().z);
-    }
-    return IsGroundVehicle() ? static_cast<float>(glm::degrees(entity.Heading)) : heading_;
 }
 
 void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {

@@ -9,8 +9,7 @@
 #include "Match/Picture/ViewRecords.h"
 #include "Presentation/Units/BuildingLamps.h"
 #include "Presentation/Units/ConstructionSite.h"
-#include "Presentation/Units/Glide.h"
-#include "Presentation/Units/HeldUnit.h"
+#include "Presentation/Units/Course.h"
 #include "Presentation/Units/Lean.h"
 #include "Presentation/Units/MovingParts.h"
 #include "Presentation/Units/VehicleLamps.h"
@@ -28,7 +27,7 @@ public:
     ~EntityVisual();
 
     /// Where each new picture has it.
-    void MoveTo(const Engine::Vector3& place, double matchTime) { glide_.MoveTo(place, matchTime); }
+    void MoveTo(const Engine::Vector3& place, double matchTime) { course_.MoveTo(place, matchTime); }
     /// What a new picture says of it that the one before didn't, in the colour of its owner.
     void Show(const Match::ViewEntity& entity, const Engine::Color& paint);
     /// One frame further. `aim` is where its target is drawn; `held` is null unless the player steers it.
@@ -51,7 +50,7 @@ public:
     const std::vector<Engine::Node*>& Chimneys() const { return parts_.Chimneys(); }
     const std::vector<Joint>& Gates() const { return parts_.Gates(); }
     void OpenGates(bool open) { parts_.OpenGates(open); }
-    const Engine::Vector3& Place() const { return place_; }
+    const Engine::Vector3& Place() const { return course_.Place(); }
     // See Anchor.
     Engine::Vector3 Middle() const;
     Engine::Vector3 Muzzle() const;
@@ -69,21 +68,18 @@ public:
     /// Of a vehicle that drives.
     const VehicleLamps& Lamps() const { return vehicleLamps_; }
     /// Degrees; 0 looks along -z.
-    float Heading() const { return heading_; }
+    float Heading() const { return course_.Heading(); }
     /// The eye is too near to see it: only its shadow shows.
     bool IsHidden() const { return shape_.Shadows == Engine::ShadowCasting::Only; }
     /// Units a second over the ground.
-    float Speed() const { return speed_; }
+    float Speed() const { return course_.Speed(); }
     /// When it last lost health, and when it last gained a rank.
     double HitAt() const { return hitAt_; }
     double PromotedAt() const { return promotedAt_; }
 
 private:
-    bool IsGroundVehicle() const { return unit_ && unit_->IsGroundVehicle(); }
     Engine::Color PaintOf(const Match::ViewEntity& entity, const Engine::Color& team) const;
     void Paint(const Engine::Color& color, float soot);
-    float WantedHeading(const Match::ViewEntity& entity, const Engine::Vector3& velocity,
-                        const std::optional<Engine::Vector3>& aim) const;
 
     Engine::Handle<Engine::Node> root_;
     const UnitDefinition* unit_;
@@ -91,6 +87,7 @@ private:
     Engine::MeshRenderer& shape_;
     const Engine::Bounds& size_;
     MovingParts parts_;
+    Course course_;
     Lean lean_;
     // Of a building.
     std::optional<ConstructionSite> site_;
@@ -98,18 +95,12 @@ private:
     VehicleLamps vehicleLamps_;
     std::optional<Engine::Color> painted_;
     float soot_ = 0;
-    Glide glide_;
-    /// From where the match has it to where the player steers it; it comes back softly when they leave.
-    Engine::Vector3 ahead_{0};
-    Engine::Vector3 place_;
     /// Pitch, heading and roll as they are shown.
     Engine::Vector3 angles_{0};
     float height_;
     float radius_;
-    float heading_;
     float scale_ = 1;
-    float speed_ = 0;
-    /// When the player last saw it: lamps greet him only where he looks.
+    /// When it was last in sight: its lamps greet only who looks.
     bool wasBuilt_;
     bool digs_ = false;
     Content::CrystalKind dug_ = Content::CrystalKind::Toxic;
