@@ -98,7 +98,7 @@ struct Surface {
 };
 
 /// A surface that renderers share. Change a field and everything made of it changes; a single renderer is coloured
-/// with MeshRenderer::Tint and Glow, without a copy.
+/// with MeshRenderer::SetTint and SetGlow, without a copy.
 ///
 ///     auto ring = std::make_unique<Material>("Ring", MaterialRole::Unlit);
 ///     ring->SetBlend(BlendMode::Alpha);

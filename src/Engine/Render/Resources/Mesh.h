@@ -30,7 +30,7 @@ struct MeshVertex {
     /// 0xAABBGGRR, see Color::Packed. Every material multiplies it in.
     std::uint32_t Color = 0xFFFFFFFF;
     ModelFinish Finish = ModelFinish::Solid;
-    /// Which of MeshRenderer::Bones moves it, counted from 1; 0 is the renderer's own node.
+    /// Which MeshRenderer::AddBone moves it, counted from 1; 0 is the renderer's own node.
     std::uint8_t Bone = 0;
 };
 
