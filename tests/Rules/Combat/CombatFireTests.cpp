@@ -203,13 +203,15 @@ TEST_F(CombatFireTests, ImpactsOnTheGroundAreTold) {
                                         const EntityKey&) {
         impacts = {center.X, rawDamage};
     };
+    std::vector<DamageCause> explosions;
     Combat.Hooks().ExplosiveImpact = [&](const WorldPosition&, DamageCause cause, double) {
-        EXPECT_EQ(cause, DamageCause::Rockets);
+        explosions.push_back(cause);
     };
     EXPECT_EQ(Fire(gun, plane), 1);
     EXPECT_TRUE(impacts.empty());
     EXPECT_EQ(FireAt(1.6, gun, tank), 1);
     EXPECT_EQ(impacts, (std::vector<double>{110, 32}));
+    EXPECT_EQ(explosions, std::vector{DamageCause::Rockets});
 }
 
 TEST_F(CombatFireTests, HoweverMuchHappensNoLossIsLeftOut) {
