@@ -23,6 +23,8 @@ void MatchRules::ConnectHooks() {
 void MatchRules::ConnectOrders() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
+    Orders.Hooks.Bridges = &Bridging;
+    Orders.Hooks.Garrisons = &Garrisoning;
     Orders.Hooks.Carriers = &Carriers;
     Orders.Hooks.Captures = &Captures;
     Orders.Hooks.IsImmobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
@@ -108,7 +110,7 @@ void MatchRules::ConnectBattlefield() {
     };
     Captures.Claim = [this](const EntityKey& building, int team) { Orders.Combat.Spare(building, team); };
     Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
-        Structures.AwaitEndOfFire(unit, structure);
+        Garrisoning.AwaitEndOfFire(unit, structure);
     };
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);

@@ -133,6 +133,9 @@ struct MatchRules {
     // What units do with all that
     CarrierOrders Carriers;
     CaptureOrders Captures;
+    BridgeOrders Bridging;
+    GarrisonOrders Garrisoning;
+    ReclaimOrders Reclaimers;
     StructureOrders Structures;
 
     // What harms whoever comes near

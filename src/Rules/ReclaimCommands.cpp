@@ -28,7 +28,7 @@ std::vector<EntityState> ReclaimCommands::FreeEngineersOf(const CommandExecution
 
 std::optional<WreckSnapshot> ReclaimCommands::FindWreck(const EntityState& engineer) const {
     std::vector<WreckSnapshot> wrecks = rules_.Wrecks.Snapshot();
-    for (const Reclaimer& other : rules_.Structures.Reclaimers()) {
+    for (const Reclaimer& other : rules_.Reclaimers.Snapshot()) {
         std::erase_if(wrecks, [&](const WreckSnapshot& wreck) { return wreck.Id == other.Wreck; });
     }
     const WreckSnapshot* wreck =
@@ -63,9 +63,9 @@ void ReclaimCommands::Commit(const CommandExecution& execution) {
         const auto wreck = FindWreck(engineer);
         if (wreck && book.Doing<Task::Deed>(engineer.Key)) {
             // The rest of his orders still stands.
-            book.Change(engineer.Key, rules_.Structures.Reclaim(*wreck, engineer));
+            book.Change(engineer.Key, rules_.Reclaimers.OrderFor(*wreck, engineer));
         } else if (wreck) {
-            book.Give(engineer.Key, rules_.Structures.Reclaim(*wreck, engineer));
+            book.Give(engineer.Key, rules_.Reclaimers.OrderFor(*wreck, engineer));
         }
     }
 }

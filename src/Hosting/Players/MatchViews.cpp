@@ -49,7 +49,7 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.Crates = rules_.Crates.Snapshot();
     sources.Wrecks = rules_.Wrecks.Snapshot();
     sources.ToxicZones = rules_.ToxicZones.Snapshot();
-    std::ranges::transform(rules_.Structures.Reclaimers(), std::back_inserter(sources.ReclaimArmed),
+    std::ranges::transform(rules_.Reclaimers.Snapshot(), std::back_inserter(sources.ReclaimArmed),
                            &Reclaimer::Engineer);
     sources.Garrisons = rules_.Garrisons.Snapshot();
     sources.ControlPoints = rules_.ControlPoints.Snapshot();

@@ -70,7 +70,7 @@ bool OrderCommands::CanObey(const Member& member, const CommandExecution& execut
 }
 
 bool OrderCommands::FindsNoRoom(const Member& member, const CommandExecution& execution) const {
-    return hooks_.Structures->FindsNoRoom(execution, member.Unit);
+    return hooks_.Garrisons->FindsNoRoom(execution, member.Unit);
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
@@ -163,7 +163,7 @@ bool OrderCommands::IsForDefence(const CommandExecution& execution) const {
 }
 
 void OrderCommands::GetReady(const CommandExecution& execution) {
-    hooks_.Structures->SendOut(execution);
+    hooks_.Garrisons->SendOut(execution);
     if (std::holds_alternative<Payload::UnitsAt>(execution.Request.Payload) ||
         execution.Request.Kind == CommandKind::Scatter) {
         std::ranges::for_each(execution.OwnedSelection, hooks_.PackUp);
@@ -181,7 +181,7 @@ void OrderCommands::SetStance(const CommandExecution& execution) {
 void OrderCommands::Leave(std::span<const EntityKey> selection) {
     const auto isPassive = [this](const EntityKey& unit) { return hooks_.IsPassive(unit); };
     if (std::ranges::none_of(selection, isPassive)) {
-        hooks_.Structures->Leave(selection);
+        hooks_.Garrisons->Leave(selection);
     }
 }
 

@@ -37,6 +37,8 @@ public:
     explicit OrdersFixture(MapBlueprint map = MapBlueprint(OpenGround())) : EconomyFixture({}, std::move(map)) {
         Orders.Hooks.Harvesters = &Harvesters;
         Orders.Hooks.Structures = &Structures;
+        Orders.Hooks.Bridges = &Bridging;
+        Orders.Hooks.Garrisons = &Garrisoning;
         Orders.Hooks.Carriers = &Carriers;
         Orders.Hooks.Captures = &Captures;
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
@@ -119,8 +121,10 @@ public:
     WreckRules Wrecks{Authority, Grid, Bridges};
     CarrierOrders Carriers{Authority.State(), Orders.Ground, Orders.Book, Combat, Passengers};
     CaptureOrders Captures{Authority.State(), Orders.Ground, Orders.Book, Neutral, Carriers};
-    StructureOrders Structures{Authority.State(), Orders.Ground, Orders.Book, Combat,  Bridges,
-                               Garrisons,         Wrecks,        Carriers,    Captures};
+    BridgeOrders Bridging{Authority.State(), Orders.Ground, Orders.Book, Combat, Bridges};
+    GarrisonOrders Garrisoning{Authority.State(), Orders.Ground, Orders.Book, Combat, Garrisons, Carriers};
+    ReclaimOrders Reclaimers{Orders.Ground, Orders.Book, Wrecks};
+    StructureOrders Structures{Bridging, Garrisoning, Reclaimers, Carriers, Captures};
     std::vector<BuildingSnapshot> Defences;
 
 private:

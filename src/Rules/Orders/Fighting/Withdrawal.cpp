@@ -5,7 +5,6 @@
 #include "Match/Map/FindAround.h"
 #include "Rules/Orders/Fighting/Pursuits.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
-#include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {

@@ -8,7 +8,6 @@
 #include "Match/Ground/Step.h"
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Orders/Tasks/MayLeave.h"
-#include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {

@@ -258,6 +258,12 @@ void OrderBook::Finish(const EntityKey& unit) {
     Begin(*record, std::move(next));
 }
 
+void OrderBook::GoOn(const UnitRecord& record, bool hasPurpose) {
+    if (!hasPurpose || !record.IsMoving()) {
+        Finish(record.Key);
+    }
+}
+
 void OrderBook::AwaitWay(const EntityKey& unit) {
     UnitRecord& record = *Find(unit);
     // What it is to do there, such as unload, it doesn't do elsewhere.

@@ -137,6 +137,8 @@ public:
     void Engage(const EntityState& unit, const EntityKey& enemy);
     /// The unit is done with its order, and goes on with the next.
     void Finish(const EntityKey& unit);
+    /// The same for a unit whose order has no purpose any more, or that has come as near as it gets.
+    void GoOn(const UnitRecord& record, bool hasPurpose);
     /// No way leads where the unit is sent. If it has nothing to do elsewhere, it waits for one, free to fight
     /// meanwhile.
     void AwaitWay(const EntityKey& unit);

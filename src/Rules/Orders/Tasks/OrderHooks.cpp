@@ -5,11 +5,11 @@
 namespace Ordovan::Rules {
 
 bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
-    return Structures->IsGarrisoned(unit);
+    return Garrisons->IsGarrisoned(unit);
 }
 
 bool OrderHooks::IsOnBridge(const WorldPosition& place) const {
-    return Structures->IsOnBridge(place);
+    return Bridges->IsOnBridge(place);
 }
 
 std::optional<EntityKey> OrderHooks::CarrierOf(const EntityKey& unit) const {

@@ -16,14 +16,18 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
+class BridgeOrders;
 class CaptureOrders;
 class CarrierOrders;
+class GarrisonOrders;
 class HarvesterRules;
 class StructureOrders;
 
 struct OrderHooks {
     HarvesterRules* Harvesters = nullptr;
     StructureOrders* Structures = nullptr;
+    BridgeOrders* Bridges = nullptr;
+    GarrisonOrders* Garrisons = nullptr;
     CarrierOrders* Carriers = nullptr;
     CaptureOrders* Captures = nullptr;
 
