@@ -62,9 +62,12 @@ public:
     void MoveTo(const EntityKey& key, double x, double z) {
         EntityState entity = Entity(key);
         entity.Position = {x, 0, z};
-        if (!Authority.TryUpdateEntity(entity)) {
-            throw std::logic_error("The match refused a move of the test.");
-        }
+        Change(entity);
+    }
+    void SetHitPoints(const EntityKey& key, double hitPoints) {
+        EntityState entity = Entity(key);
+        entity.HitPoints = hitPoints;
+        Change(entity);
     }
 
     CommandRequest Request(CommandKind kind, CommandPayload payload) {
@@ -90,6 +93,11 @@ public:
     ActorHandle Enemy = Authority.IssueActor(EnemyOwner, ActorNamespace::Ai);
 
 private:
+    void Change(const EntityState& entity) {
+        if (!Authority.TryUpdateEntity(entity)) {
+            throw std::logic_error("The match refused a change of the test.");
+        }
+    }
     EntityKey Add(EntityKind kind, std::int64_t owner, double x, double z, Name definition, double hitPoints) {
         const auto key = Authority.TryAddEntity(kind, definition, owner, {x, 0, z}, hitPoints, hitPoints);
         if (!key) {

@@ -98,9 +98,7 @@ TEST_F(CommandChecksTests, APayloadTakesThirtyUnits) {
 TEST_F(CommandChecksTests, OnlyOwnLivingUnitsObey) {
     const EntityKey own = AddUnit(PlayerOwner, 1, 1);
     const EntityKey dead = AddUnit(PlayerOwner, 1, 1, "HeavyTank");
-    EntityState record = Entity(dead);
-    record.HitPoints = 0;
-    Authority.TryUpdateEntity(record);
+    SetHitPoints(dead, 0);
     const EntityKey foreign = AddUnit(AllyOwner, 1, 1);
     const EntityKey second = AddUnit(PlayerOwner, 1, 1);
 

@@ -53,9 +53,7 @@ TEST_F(ConstructionTests, ADestroyedBuildingFreesItsGroundAndIsNeverFinished) {
     const EntityKey torn = Order("PowerPlant", 20, 25);
     const EntityKey standing = Order("PowerPlant", 25, 24);
     Build(80);
-    EntityState plant = Entity(shot);
-    plant.HitPoints = 0;
-    ASSERT_TRUE(Authority.TryUpdateEntity(plant));
+    SetHitPoints(shot, 0);
     ASSERT_TRUE(Buildings.DestroyBuilding(torn));
     EXPECT_FALSE(Buildings.TryGetBuildingSnapshot(shot));
 

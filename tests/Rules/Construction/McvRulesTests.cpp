@@ -25,9 +25,7 @@ protected:
 
 TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
     const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
-    EntityState damaged = Entity(mcv);
-    damaged.HitPoints = 50;
-    Authority.TryUpdateEntity(damaged);
+    SetHitPoints(mcv, 50);
 
     const EntityKey yard = Unfold(mcv);
     EXPECT_FALSE(Exists(mcv));

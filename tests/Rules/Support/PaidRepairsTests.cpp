@@ -11,11 +11,6 @@ class PaidRepairsTests : public ::testing::Test, protected EconomyFixture {
 protected:
     PaidRepairsTests() { Router.RegisterHandler(CommandKind::RepairBuilding, Repairs); }
 
-    void SetHitPoints(const EntityKey& key, double hitPoints) {
-        EntityState entity = Entity(key);
-        entity.HitPoints = hitPoints;
-        Authority.TryUpdateEntity(entity);
-    }
     void Step(double seconds = 0.5) {
         Clock.Now += seconds;
         Repairs.Tick();

@@ -20,11 +20,6 @@ protected:
             Supply.Tick(0.5);
         }
     }
-    void SetHitPoints(const EntityKey& key, double hitPoints) {
-        EntityState entity = Entity(key);
-        entity.HitPoints = hitPoints;
-        Authority.TryUpdateEntity(entity);
-    }
     SupplyTruckSnapshot Truck(const EntityKey& key) { return Supply.TryGet(key).value(); }
     /// Fires until the truck near `unit` has no more than `pool`.
     void Drain(const EntityKey& truck, const EntityKey& unit, double pool) {

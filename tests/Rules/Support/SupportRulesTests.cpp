@@ -13,11 +13,6 @@ protected:
         SetHitPoints(unit, hitPoints);
         return unit;
     }
-    void SetHitPoints(const EntityKey& key, double hitPoints) {
-        EntityState entity = Entity(key);
-        entity.HitPoints = hitPoints;
-        Authority.TryUpdateEntity(entity);
-    }
     void Step(double seconds = 0.5) {
         Clock.Now += seconds;
         Support.Tick(seconds);

@@ -61,9 +61,7 @@ TEST_F(CrateRulesTests, WhoeverComesNearGetsCredits) {
 TEST_F(CrateRulesTests, OrTheUnitAndItsBaseAreRepaired) {
     Crates.DropFirst();
     const auto hurt = [this](const EntityKey& key, double hitPoints) {
-        EntityState entity = Entity(key);
-        entity.HitPoints = hitPoints;
-        Authority.TryUpdateEntity(entity);
+        SetHitPoints(key, hitPoints);
         return key;
     };
     const EntityKey unit = hurt(SendTo(CrateKind::Repair, 0), 40);

@@ -131,9 +131,7 @@ TEST_F(ControlPointRulesTests, AFieldHospitalHealsItsInfantry) {
     Add(FieldHospital);
     const auto hurt = [&](std::int64_t owner, Name type) {
         const EntityKey unit = AddUnit(owner, 104, 119, type);
-        EntityState state = Entity(unit);
-        state.HitPoints = 95;
-        Authority.TryUpdateEntity(state);
+        SetHitPoints(unit, 95);
         return unit;
     };
     AddUnit(PlayerOwner, 112, 104);

@@ -106,9 +106,7 @@ TEST_F(GarrisonRulesTests, AFlameAtAnOccupantEmptiesOnlyHisStructure) {
 
 TEST_F(GarrisonRulesTests, ACollapseThrowsTheOccupantsOutHurt) {
     const auto soldiers = Hold(House, 2);
-    EntityState hurt = Entity(soldiers[1]);
-    hurt.HitPoints = 20;
-    Authority.TryUpdateEntity(hurt);
+    SetHitPoints(soldiers[1], 20);
     Rules.OnImpact({200, 0, 193.5}, WeaponType::Bomb, 0, 100000, {});
     Rules.Tick();
     EXPECT_TRUE(House.IsRuin());
