@@ -1353,7 +1353,20 @@ TEST_F(CaptureTests, WhoComesTooLateTakesTheDerrickFromTheEnemy) {
     EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);
 }
 
-TEST_F(CaptureTests, ADogWatchesEachDerrickThatIsTheirsOrSoonWillBe) {
+TEST_F(CaptureTests, NoMoreEngineersAreTrainedThanThereAreDerricks) {
+    for (const int x : {56, 60, 64}) {
+        Grant(Owner, "Barracks", {x, 64});
+    }
+    Economy.AddCredits(Owner, 5000);
+    std::ptrdiff_t engineers = 0;
+    for (int i = 0; i < 4; ++i) {
+        Decide();
+        engineers += std::ranges::count(Trained(), "Engineer");
+    }
+    EXPECT_EQ(engineers, 2);
+}
+
+TEST_F(CaptureTests, TwoDogsWatchEachDerrickThatIsTheirsOrSoonWillBe) {
     Grant(Owner, "Barracks", {64, 64});
     Buildings.TransferOwnership(Far, Owner);
     AddUnit(Owner, Home.X, Home.Z, "AttackDog");
@@ -1363,7 +1376,9 @@ TEST_F(CaptureTests, ADogWatchesEachDerrickThatIsTheirsOrSoonWillBe) {
     EXPECT_EQ(std::ranges::count(Trained(), "AttackDog"), 1) << "somebody has to look at the enemy's base, too";
 
     const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
-    AddUnit(Owner, Home.X, Home.Z, "AttackDog");
+    for (int i = 0; i < 3; ++i) {
+        AddUnit(Owner, Home.X, Home.Z, "AttackDog");
+    }
     Decide();
     std::vector<WorldPosition> watched;
     for (const auto& attack : Attacks()) {
@@ -1371,7 +1386,8 @@ TEST_F(CaptureTests, ADogWatchesEachDerrickThatIsTheirsOrSoonWillBe) {
             watched.push_back(attack.Position);
         }
     }
-    EXPECT_EQ(watched, (std::vector{Entity(Near).Position, Entity(Far).Position}));
+    const WorldPosition near = Entity(Near).Position, far = Entity(Far).Position;
+    EXPECT_EQ(watched, (std::vector{far, far, near, near})) << "first the one that the enemy reaches as soon";
 }
 
 TEST_F(CaptureTests, ADerrickThatKillsEngineersIsShotDownFromAfar) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <limits>
 #include <optional>
 #include <span>
@@ -84,6 +85,24 @@ bool GatherAt(const AiBlackboard& board, const std::vector<EntityState>& units, 
     return board.Orders.Send(march, FarFrom(place, GatheringRadius, units), place);
 }
 
+/// Takes the nearest out of `units`, if there are any. Alone, each would soon die to the enemy's.
+std::vector<EntityState> TakePairOfDogs(std::vector<EntityState>& units, const WorldPosition& place) {
+    const auto distanceOf = [&](const EntityState& unit) {
+        return unit.DefinitionId == ScoutId ? GroundDistance(unit.Position, place)
+                                            : std::numeric_limits<double>::infinity();
+    };
+    std::vector<EntityState> pair;
+    while (pair.size() < 2) {
+        const auto nearest = std::ranges::min_element(units, {}, distanceOf);
+        if (nearest == units.end() || nearest->DefinitionId != ScoutId) {
+            break;
+        }
+        pair.push_back(*nearest);
+        units.erase(nearest);
+    }
+    return pair;
+}
+
 }  // namespace
 
 WorldPosition Posts::WaitingPlace(const AiBlackboard& board) {
@@ -131,17 +150,16 @@ void Posts::WatchDerricks(const AiBlackboard& board, std::vector<EntityState>& u
     if (!board.IsWatching()) {
         return;
     }
-    for (const WorldPosition& derrick : board.Derricks) {
-        const auto isDog = [](const EntityState& unit) { return unit.DefinitionId == ScoutId; };
-        const auto distanceOf = [&](const EntityState& unit) {
-            return isDog(unit) ? GroundDistance(unit.Position, derrick) : std::numeric_limits<double>::infinity();
-        };
-        const auto nearest = std::ranges::min_element(units, {}, distanceOf);
-        if (nearest == units.end() || !isDog(*nearest)) {
-            return;
+    // The one in the middle first: both sides run there.
+    std::vector<WorldPosition> derricks = board.Derricks;
+    const WorldPosition enemy = board.Traces.Base().value_or(*board.Base);
+    std::ranges::sort(derricks, {}, [&](const WorldPosition& derrick) {
+        return std::fabs(GroundDistance(derrick, *board.Base) - GroundDistance(derrick, enemy));
+    });
+    for (const WorldPosition& derrick : derricks) {
+        for (const EntityState& dog : TakePairOfDogs(units, derrick)) {
+            GatherAt(board, {dog}, derrick, CommandKind::AttackMove);
         }
-        GatherAt(board, {*nearest}, derrick, CommandKind::AttackMove);
-        units.erase(nearest);
     }
 }
 

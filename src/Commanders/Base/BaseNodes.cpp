@@ -292,8 +292,9 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     const auto count = [&](std::string_view type) {
         return std::ranges::count(board.Fighters, Name(type), &EntityState::DefinitionId);
     };
-    // One to look at the enemy's base, and one for each derrick.
-    if (board.IsWatching() && !board.Crowd && count(ScoutId) <= std::ssize(board.Derricks)) {
+    // One to look at the enemy's base and, while both sides run to the derricks, a pair for each of them.
+    const std::ptrdiff_t watchdogs = board.Elapsed < board.Habits().OpeningSeconds ? 2 * std::ssize(board.Derricks) : 0;
+    if (board.IsWatching() && !board.Crowd && count(ScoutId) <= watchdogs) {
         return ScoutId;
     }
     if (board.IsAirQuiet() && board.IsWatching()) {

@@ -37,8 +37,8 @@ void CaptureNode::Tick(AiBlackboard& board) {
             Begin(board, unit, *derrick);
         }
     }
-    if (ChooseDerrick(board)) {
-        Purchases::TryTrainEngineer(board, CreditReserve);
+    if (const auto free = std::ssize(FreeDerricks(board)); free > 0) {
+        Purchases::TryTrainEngineer(board, free, CreditReserve);
     }
     for (const BuildingSnapshot& building : board.Buildings) {
         if (building.DefinitionId == "OilDerrick" &&
@@ -77,22 +77,27 @@ bool CaptureNode::IsAnySentTo(const EntityKey& derrick) const {
     return std::ranges::find(missions_, derrick, &Mission::Derrick) != missions_.end();
 }
 
-std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board) const {
-    std::optional<EntityState> nearest;
+std::vector<EntityState> CaptureNode::FreeDerricks(const AiBlackboard& board) const {
+    std::vector<EntityState> free;
     if (board.Count("OilDerrick") + std::ssize(missions_) >= board.Habits().MostDerricks) {
-        return nearest;
+        return free;
     }
     for (const BuildingSnapshot& building : board.Buildings) {
         if (building.DefinitionId != "OilDerrick" || putAside_.contains(building.Key) || IsAnySentTo(building.Key)) {
             continue;
         }
-        const auto derrick = TryGetWanted(board, building.Key);
-        if (derrick && (!nearest || GroundDistance(derrick->Position, *board.Base) <
-                                        GroundDistance(nearest->Position, *board.Base))) {
-            nearest = derrick;
+        if (const auto derrick = TryGetWanted(board, building.Key)) {
+            free.push_back(*derrick);
         }
     }
-    return nearest;
+    return free;
+}
+
+std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board) const {
+    const std::vector<EntityState> free = FreeDerricks(board);
+    const auto distanceOf = [&](const EntityState& derrick) { return GroundDistance(derrick.Position, *board.Base); };
+    const auto nearest = std::ranges::min_element(free, {}, distanceOf);
+    return nearest != free.end() ? std::optional(*nearest) : std::nullopt;
 }
 
 }  // namespace Ordovan::Commanders

@@ -29,7 +29,9 @@ private:
     bool GoesOn(AiBlackboard& board, const Mission& mission);
     void Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick);
     bool IsAnySentTo(const EntityKey& derrick) const;
-    /// The nearest one that can be had, and that nobody is sent to.
+    /// Those that can be had, and that nobody is sent to.
+    std::vector<EntityState> FreeDerricks(const AiBlackboard& board) const;
+    /// The nearest of them.
     std::optional<EntityState> ChooseDerrick(const AiBlackboard& board) const;
 
     std::vector<Mission> missions_;

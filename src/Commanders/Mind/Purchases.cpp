@@ -100,14 +100,15 @@ bool Purchases::TryProduce(AiBlackboard& board, std::string_view unitType, doubl
            board.Orders.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, std::string(unitType)});
 }
 
-bool Purchases::TryTrainEngineer(AiBlackboard& board, double reserve) {
+bool Purchases::TryTrainEngineer(AiBlackboard& board, std::ptrdiff_t needed, double reserve) {
     // In the opening, whoever comes first has the derricks.
-    const bool isOneAtATime = board.Elapsed >= board.Habits().OpeningSeconds;
-    const bool isInTraining = std::ranges::any_of(board.OwnBuildings, [&](const BuildingSnapshot& building) {
+    const std::ptrdiff_t atATime = board.Elapsed < board.Habits().OpeningSeconds ? needed : 1;
+    std::ptrdiff_t inTraining = 0;
+    for (const BuildingSnapshot& building : board.OwnBuildings) {
         const auto queue = board.World.TryGetQueue(building.Key);
-        return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
-    });
-    return !(isOneAtATime && isInTraining) && TryProduce(board, "Engineer", reserve);
+        inTraining += queue ? std::ranges::count(queue->Items, Name("Engineer"), &ProductionItemSnapshot::UnitType) : 0;
+    }
+    return inTraining < atATime && TryProduce(board, "Engineer", reserve);
 }
 
 bool Purchases::TrySellFor(AiBlackboard& board, double price) {

@@ -20,8 +20,8 @@ bool OnlyLacksCreditsFor(const AiBlackboard& board, std::string_view buildingTyp
 std::optional<EntityKey> FindIdleProducer(const AiBlackboard& board, std::string_view unitType);
 /// So many credits must be left.
 bool TryProduce(AiBlackboard& board, std::string_view unitType, double reserve = 0);
-/// One at a time, once the opening is over.
-bool TryTrainEngineer(AiBlackboard& board, double reserve = 0);
+/// As many at a time as there is work for. Once the opening is over, one.
+bool TryTrainEngineer(AiBlackboard& board, std::ptrdiff_t needed = 1, double reserve = 0);
 
 /// Sells so many buildings that the price can be paid, the newest first, but none that bring something in. None at all
 /// when they don't suffice.
