@@ -147,7 +147,7 @@ void Posts::FallBack(AiBlackboard& board, const std::vector<EntityState>& units)
 }
 
 void Posts::WatchDerricks(const AiBlackboard& board, std::vector<EntityState>& units) {
-    if (!board.IsWatching()) {
+    if (!board.IsOpening()) {
         return;
     }
     // The one in the middle first: both sides run there.

@@ -23,8 +23,8 @@ public:
     static void Shelter(AiBlackboard& board, const std::vector<EntityState>& units);
     /// At the yard, they fight whoever gets there.
     static void FallBack(AiBlackboard& board, const std::vector<EntityState>& units);
-    /// Takes two dogs out of `units` for each derrick that is the commander's or soon will be. They bite the engineers
-    /// who come to take it, and find the mines before the own one does. Only for who has a base.
+    /// In the opening, takes two dogs out of `units` for each derrick that is the commander's or soon will be. They
+    /// bite the engineers who come to take it, and find the mines before the own one does. Only for who has a base.
     static void WatchDerricks(const AiBlackboard& board, std::vector<EntityState>& units);
     /// Takes half of `units` behind the yard until an enemy has come to it, vehicles soon will, or a crowd on foot is
     /// near. Else one strike would kill the whole guard, and leave the base to a few tanks.

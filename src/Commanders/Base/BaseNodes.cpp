@@ -242,7 +242,7 @@ bool BuildNode::Tick(AiBlackboard& board) {
 
     // Its strike and its snipers stop a crowd that the first guard can't.
     const auto wantCenter = [&] { return !isEasy && want("CommunicationsCenter", 1); };
-    if (board.Elapsed < board.Habits().OpeningSeconds) {
+    if (board.IsOpening()) {
         return want("Barracks", 2) || wantCenter();
     }
     const int towers = board.Habits().FirstTowers;
@@ -292,8 +292,8 @@ ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const
     const auto count = [&](std::string_view type) {
         return std::ranges::count(board.Fighters, Name(type), &EntityState::DefinitionId);
     };
-    // One to look at the enemy's base and, while both sides run to the derricks, a pair for each of them.
-    const std::ptrdiff_t watchdogs = board.Elapsed < board.Habits().OpeningSeconds ? 2 * std::ssize(board.Derricks) : 0;
+    // One to look at the enemy's base, and a pair for each derrick.
+    const std::ptrdiff_t watchdogs = board.IsOpening() ? 2 * std::ssize(board.Derricks) : 0;
     if (board.IsWatching() && !board.Crowd && count(ScoutId) <= watchdogs) {
         return ScoutId;
     }

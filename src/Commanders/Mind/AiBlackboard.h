@@ -129,6 +129,8 @@ public:
     const CommanderHabits& Habits() const;
     /// So many more must be able to fight before anything else matters.
     int MissingGuards() const;
+    /// Both sides run to the derricks, and it builds only what a guard needs.
+    bool IsOpening() const { return Elapsed < Habits().OpeningSeconds; }
     /// It looks at what its enemies build, and trains whoever beats them.
     bool IsWatching() const { return Elapsed < Habits().WatchesUntil; }
     /// Credits that are kept for them and for the first towers.

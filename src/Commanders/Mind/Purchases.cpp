@@ -102,7 +102,7 @@ bool Purchases::TryProduce(AiBlackboard& board, std::string_view unitType, doubl
 
 bool Purchases::TryTrainEngineer(AiBlackboard& board, std::ptrdiff_t needed, double reserve) {
     // In the opening, whoever comes first has the derricks.
-    const std::ptrdiff_t atATime = board.Elapsed < board.Habits().OpeningSeconds ? needed : 1;
+    const std::ptrdiff_t atATime = board.IsOpening() ? needed : 1;
     std::ptrdiff_t inTraining = 0;
     for (const BuildingSnapshot& building : board.OwnBuildings) {
         const auto queue = board.World.TryGetQueue(building.Key);
