@@ -1353,6 +1353,20 @@ TEST_F(CaptureTests, WhoComesTooLateTakesTheDerrickFromTheEnemy) {
     EXPECT_EQ(Attacks()[0].Position, Entity(Near).Position);
 }
 
+TEST_F(CaptureTests, EngineersSprintToTheDerrickWheneverTheyCan) {
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    std::vector<double> sprints;
+    for (const double start = Clock.Now; Clock.Now < start + 45;) {
+        Decide();
+        for (const auto& sprint : Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility)) {
+            EXPECT_EQ(sprint.Selection, std::vector{engineer.Id});
+            EXPECT_EQ(sprint.Ability, "Sprint");
+            sprints.push_back(Clock.Now - start);
+        }
+    }
+    EXPECT_EQ(sprints, (std::vector<double>{1, 21, 41}));
+}
+
 TEST_F(CaptureTests, NoMoreEngineersAreTrainedThanThereAreDerricks) {
     for (const int x : {56, 60, 64}) {
         Grant(Owner, "Barracks", {x, 64});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Commanders/Mind/Purchases.h"
+#include "Definitions/AbilityDefinitions.h"
 
 namespace Ordovan::Commanders {
 namespace {
@@ -37,6 +38,9 @@ void CaptureNode::Tick(AiBlackboard& board) {
             Begin(board, unit, *derrick);
         }
     }
+    for (Mission& mission : missions_) {
+        Hurry(board, mission);
+    }
     if (const auto free = std::ssize(FreeDerricks(board)); free > 0) {
         Purchases::TryTrainEngineer(board, free, CreditReserve);
     }
@@ -70,6 +74,15 @@ void CaptureNode::Begin(AiBlackboard& board, const EntityState& engineer, const 
         missions_.push_back({engineer.Key, derrick.Key, derrick.Owner, board.Now + MissionSeconds});
     } else {
         putAside_[derrick.Key] = board.Now + AsideSeconds;
+    }
+}
+
+void CaptureNode::Hurry(const AiBlackboard& board, Mission& mission) {
+    const Name sprint = UnitDefinitions::Get("Engineer").Ability;
+    if (board.Difficulty != AiDifficulty::Easy && board.Now >= mission.SprintsAt &&
+        board.Orders.Submit(CommandKind::UseUnitAbility,
+                            Payload::UnitsAbility{{mission.Engineer.Id}, sprint.ToString()})) {
+        mission.SprintsAt = board.Now + AbilityDefinitions::Get(sprint).Cooldown;
     }
 }
 

@@ -23,11 +23,15 @@ private:
         std::int64_t Holder = 0;
         /// On the match clock.
         double EndsAt = 0;
+        /// When he can sprint again.
+        double SprintsAt = 0;
     };
 
     /// Whether the mission goes on. Puts the derrick aside when it took too long.
     bool GoesOn(AiBlackboard& board, const Mission& mission);
     void Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick);
+    /// Both sides run to the derricks: he sprints whenever he can.
+    static void Hurry(const AiBlackboard& board, Mission& mission);
     bool IsAnySentTo(const EntityKey& derrick) const;
     /// Those that can be had, and that nobody is sent to.
     std::vector<EntityState> FreeDerricks(const AiBlackboard& board) const;
