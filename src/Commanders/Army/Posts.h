@@ -1,7 +1,7 @@
 #pragma once
 
-// Where soldiers stand at home while they have nothing to do: before the yard, among the towers or apart from each
-// other, by who may come.
+// Where those who don't attack stand: before the yard, among the towers or apart from each other, by who may come. In
+// the opening, dogs are at the derricks.
 
 #include <vector>
 
