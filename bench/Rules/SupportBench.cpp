@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "Rules/Combat/CombatFixture.h"
 #include "Rules/EconomyFixture.h"
-#include "Rules/Support/PaidRepairs.h"
 #include "Rules/Support/SupplyRules.h"
 #include "Rules/Support/SupportRules.h"
 
@@ -11,11 +11,15 @@ namespace {
 /// So short that nobody ever gets well.
 constexpr double Moment = 1e-9;
 
-/// After a battle: 400 buildings and 1,000 units, all of them damaged, and a tenth of the units there to help.
+/// After a battle: 400 buildings and 1,000 units, all of them damaged, a tenth of the units
+/// there to help, and 60 mines that nobody steps on.
 struct Aftermath : EconomyFixture {
     Aftermath() {
         for (int plot = 0; plot < 400; ++plot) {
-            const Name type = plot % 20 == 0 ? "ServiceDepot" : plot % 20 == 1 ? "Refinery" : "PowerPlant";
+            const Name type = plot % 20 == 0   ? "ServiceDepot"
+                              : plot % 20 == 1 ? "Refinery"
+                              : plot % 20 < 5  ? "Mine"
+                                               : "PowerPlant";
             Damage(Grant(plot % 2 ? PlayerOwner : EnemyOwner, type, {plot % 20 * 4, plot / 20 * 4}));
         }
         const Name helpers[] = {"SupplyTruck", "Medic", "RepairVehicle"};
@@ -43,8 +47,9 @@ BENCHMARK(SupplyStep)->Unit(benchmark::kMicrosecond);
 
 void SupportStep(benchmark::State& state) {
     Aftermath match;
-    PaidRepairs repairs(match.Economy, match.Buildings);
-    SupportRules support(match.Authority, match.Buildings, repairs);
+    TestCombatPolicy weapons;
+    CombatRules combat(match.Authority, weapons);
+    SupportRules support(match.Economy, match.Buildings, combat);
     for (auto _ : state) {
         match.Clock.Now += Moment;
         support.Tick(Moment);

@@ -64,7 +64,7 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("toxicity", [&] { rules.Toxicity.Tick(dt); });
             step("storms", [&] { Storm(rules); });
             step("garrisons", [&] { rules.Garrisons.Tick(); });
-            step("reclaiming", [&] { rules.Reclaiming.Tick(rules.Reclaimers.Snapshot(), dt); });
+            step("reclaiming", [&] { rules.Reclaiming.Tick(dt); });
             step("salvage", [&] { rules.Salvage.Tick(dt); });
             step("wrecks", [&] { rules.Wrecks.Tick(); });
             step("bridges", [&] { rules.Bridges.Tick(); });
@@ -93,9 +93,7 @@ void MatchSession::Run(SimulationJob job, double dt) {
             break;
 
         case SimulationJob::Support:
-            step("paid repairs", [&] { rules.Repairs.Tick(); });
             step("support", [&] { rules.Support.Tick(dt); });
-            step("mines", [&] { rules.Mines.Tick(); });
             break;
 
         case SimulationJob::Training:

@@ -95,7 +95,7 @@ void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     const VisibleEntity* target =
         selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
     const bool isCarrier = target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain();
-    if (isCarrier && TryOrderTransport(*target, modifiers)) {
+    if (isCarrier && TryOrderTransport(*target)) {
         return;
     }
     if (!target || target->Team == player_.Player.Team) {
@@ -109,8 +109,8 @@ void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected()) || IsForSome(*target)) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
         // others attack it, or fight for the place meanwhile.
-        SubmitToGround(CommandKind::AttackStructure, target->Position, true, modifiers.Queue);
-    } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key, modifiers.Queue}) &&
+        SubmitToGround(CommandKind::AttackMove, target->Position, true);
+    } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);
     }
@@ -139,15 +139,10 @@ bool OrderDesk::OnlyEngineersAreSelected() const {
     return selected > 0 && SelectedWhere(isEngineer).size() == selected;
 }
 
-bool OrderDesk::TryOrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers) {
+bool OrderDesk::TryOrderTransport(const VisibleEntity& transport) {
     const auto& selected = selection_.SelectedUnits();
     if (std::ranges::find(selected, transport.Key) != selected.end() && OnlyTransportsAreSelected()) {
-        if (modifiers.Queue && IsUnderWay(transport.Key)) {
-            // It has hardly left, and is to come back to here.
-            OrderToGround(transport.Position, modifiers);
-        } else {
-            Submit(CommandKind::UnloadTransport, Payload::Entity{transport.Key, modifiers.Queue});
-        }
+        Submit(CommandKind::UnloadTransport, Payload::Entity{transport.Key});
         return true;
     }
     if (!selector_.SoldiersAreSelected()) {
@@ -155,25 +150,17 @@ bool OrderDesk::TryOrderTransport(const VisibleEntity& transport, const OrderMod
     }
     auto ids = SelectedIds();
     std::erase(ids, transport.Key.Id);
-    Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport.Key, modifiers.Queue});
+    Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport.Key});
     return true;
-}
-
-bool OrderDesk::IsUnderWay(const EntityKey& unit) const {
-    const auto view = player_.Match.Picture()->View;
-    return std::ranges::find(*view->OwnOrders, unit, &Match::OwnOrderSnapshot::Unit) != view->OwnOrders->end();
 }
 
 void OrderDesk::OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers) {
     const auto view = player_.Match.Picture()->View;
     const Match::BridgeSnapshot* bridge = BridgeAt(*view, point);
-    // An army only passes by, and doesn't use up its engineers there.
-    const bool isForReclaiming =
-        OnlyEngineersAreSelected() && Match::SpoilsConfig::FindReclaimable(*view->Wrecks, point);
     if (bridge && !bridge->Destroyed && modifiers.ForceFire) {
-        SubmitToGround(CommandKind::AttackStructure, point, true, modifiers.Queue);
-    } else if (modifiers.IsPlain() && ((bridge && bridge->Destroyed) || GarrisonAt(*view, point) || isForReclaiming)) {
-        SubmitToGround(CommandKind::EnterStructure, point, false, modifiers.Queue);
+        SubmitToGround(CommandKind::AttackStructure, point, true);
+    } else if (modifiers.IsPlain() && ((bridge && bridge->Destroyed) || GarrisonAt(*view, point))) {
+        SubmitToGround(CommandKind::EnterStructure, point, false);
     } else {
         March(point, modifiers);
     }
@@ -182,8 +169,9 @@ void OrderDesk::OrderToGround(const Match::WorldPosition& point, const OrderModi
 void OrderDesk::March(const Match::WorldPosition& point, const OrderModifiers& modifiers) {
     const CommandKind kind = modifiers.Reverse      ? CommandKind::ReverseMove
                              : modifiers.AttackMove ? CommandKind::AttackMove
+                             : modifiers.Queue      ? CommandKind::QueueMove
                                                     : CommandKind::Move;
-    SubmitToGround(kind, point, modifiers.AttackMove, modifiers.Queue);
+    SubmitToGround(kind, point, modifiers.AttackMove);
 }
 
 bool OrderDesk::GatherAt(const Match::WorldPosition& point) {
@@ -212,12 +200,12 @@ bool OrderDesk::UseSpecialAbility(Name ability) {
         const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
         return unit && unit->SpecialAbility == ability;
     }));
-    return !ids.empty() && Submit(CommandKind::UseUnitAbility,
-                                  Payload::UnitsAbility{std::move(ids), ability.ToString(), WaitsForRest()});
+    return !ids.empty() &&
+           Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), ability.ToString()});
 }
 
-void OrderDesk::SubmitToGround(CommandKind kind, const Match::WorldPosition& point, bool attack, bool afterRest) {
-    if (Submit(kind, Payload::UnitsAt{SelectedIds(), point, afterRest}) && GroundOrderIssued) {
+void OrderDesk::SubmitToGround(CommandKind kind, const Match::WorldPosition& point, bool attack) {
+    if (Submit(kind, Payload::UnitsAt{SelectedIds(), point}) && GroundOrderIssued) {
         GroundOrderIssued(point, attack);
     }
 }
@@ -235,7 +223,7 @@ bool OrderDesk::Carry(PlayerIntent intent) {
             if (ids.empty()) {
                 return UseSpecialAbility(Match::McvConfig::DeployAbility);
             }
-            return Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}, WaitsForRest()});
+            return Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
         }
         default:
             return false;
@@ -252,7 +240,7 @@ bool OrderDesk::UnloadSelected() {
     }
     bool any = false;
     for (const EntityKey& carrier : carriers) {
-        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carrier, WaitsForRest()});
+        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carrier});
     }
     auto soldiers = IdsOf(SelectedWhere(&VisibleEntity::IsGarrisoned));
     if (!soldiers.empty()) {

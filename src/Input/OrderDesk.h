@@ -56,19 +56,17 @@ public:
 private:
     /// What counts for the order that is given now.
     OrderModifiers TakeModifiers();
-    bool WaitsForRest() const { return Held.Queue || Next.Queue; }
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
     /// The selected engineers can take it, while the others would destroy it.
     bool IsForSome(const VisibleEntity& target) const;
     /// False when nobody who is selected has to do with it: then it only stands where they are sent.
-    bool TryOrderTransport(const VisibleEntity& transport, const OrderModifiers& modifiers);
-    bool IsUnderWay(const Match::EntityKey& unit) const;
+    bool TryOrderTransport(const VisibleEntity& transport);
     void OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     bool GatherAt(const Match::WorldPosition& point);
-    void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack, bool afterRest);
+    void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack);
     /// Out of transports and buildings.
     bool UnloadSelected();
 

@@ -37,12 +37,7 @@ void MatchRemovals::OnBuildingDestroyed(const EntityKey& building) {
 
 void MatchRemovals::ForgetUnit(const EntityKey& unit) {
     rules_.Faults.Guard("orders of lost units", [&] { rules_.Orders.Book.Forget(unit); });
-    for (const EntityState& passenger : rules_.Passengers.Forget(unit)) {
-        ForgetUnit(passenger.Key);
-    }
-    if (rules_.Sandbox) {
-        rules_.Sandbox->Forget(unit);
-    }
+    rules_.Passengers.Forget(unit);
 }
 
 }  // namespace Ordovan::Rules

@@ -6,59 +6,18 @@
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
-#include "Rules/Orders/Tasks/MayLeave.h"
 
 namespace Ordovan::Rules {
 
 void MatchRules::ConnectHooks() {
-    ConnectOrders();
-    ConnectCombat();
-    ConnectHarvesters();
-    ConnectBattlefield();
-    ConnectHazards();
-    ConnectSupport();
-    ConnectSight();
-}
-
-void MatchRules::ConnectOrders() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
-    Orders.Hooks.Bridges = &Bridging;
-    Orders.Hooks.Garrisons = &Garrisoning;
-    Orders.Hooks.Carriers = &Carriers;
-    Orders.Hooks.Captures = &Captures;
     Orders.Hooks.IsImmobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
     Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
-    Orders.Hooks.IsInCare = [this](const EntityState& unit) {
-        return UnitDefinitions::Get(unit.DefinitionId).Category == UnitCategory::Infantry
-                   ? ControlPoints.IsHealing(unit)
-                   : Support.IsAtDepot(unit);
-    };
-    Orders.Hooks.IsHelped = [this](const EntityKey& unit) { return Support.IsHelped(unit); };
-    Orders.Hooks.IsHelping = [this](const EntityKey& unit) { return Support.IsHelping(unit); };
-    Orders.Hooks.IsTakingPoint = [this](const WorldPosition& place, int team) {
-        return ControlPoints.IsTaking(place, team);
-    };
-    Orders.Hooks.LastSeen = [this](int team, const EntityKey& enemy) { return Visibility.LastSeen(team, enemy); };
-    Orders.Hooks.IsInSight = [this](int team, const WorldPosition& place) {
-        return Visibility.IsPositionVisible(team, place);
-    };
-    Orders.Hooks.SetsOffCrystal = [this](const WorldPosition& place, DamageCause shot, double splash) {
-        return BlueCrystal.IsSetOffBy(place, shot, splash);
-    };
-    Orders.Hooks.FindCleanGround = [this](const EntityState& unit, const WorldPosition& place) {
-        return Toxicity.FindCleanGround(unit, place);
-    };
-    Orders.Hooks.PackUp = [this](const EntityKey& unit) { Supply.PackUp(unit); };
-    Orders.Hooks.SettleDown = [this](const EntityKey& unit) { Supply.SettleDown(unit); };
-    Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) {
-        return Supply.IsPackingUp(unit) ? 0 : UnitAbilities.SpeedMultiplier(unit);
-    };
-}
+    Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
 
-void MatchRules::ConnectCombat() {
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
     combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };
@@ -78,98 +37,34 @@ void MatchRules::ConnectCombat() {
     combat.ExplosiveImpact = [this](const WorldPosition& center, DamageCause cause, double splash) {
         BlueCrystal.OnExplosion(center, cause, splash);
     };
-}
 
-void MatchRules::ConnectHarvesters() {
-    Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
-    Harvesters.HasToStay = [this](const EntityState& harvester) {
-        return Wrecks.IsNearSalvage(harvester.Position) || Support.IsAtDepot(harvester);
-    };
-    Harvesters.FindShelter = [this](const EntityState& harvester) {
-        return Orders.Combat.Withdrawal().FindShelter(harvester);
-    };
-    Harvesters.Secure = [this](const EntityState& harvester, const WorldPosition& place) {
-        return Orders.Combat.Secure(harvester, place);
-    };
-    // Harvesters crush whoever is in the way of their work. Nobody sends them into battle for it: three went through a
-    // whole guard in two seconds, and soldiers can't outrun them.
-    Crushing.SparesSoldiers = [this](const EntityKey& vehicle) {
-        const auto harvester = Harvesters.TryGetSnapshot(vehicle);
-        return harvester && (harvester->State == HarvesterState::ManualMove || Possession.IsPossessed(vehicle));
-    };
-}
-
-void MatchRules::ConnectBattlefield() {
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
-    Captures.IsSafe = [this](EntityState unit, const WorldPosition& place) {
-        unit.Position = place;
-        const auto threats = Orders.Combat.Withdrawal().FindThreats(unit, /*nearly=*/0);
-        return threats && threats->empty();
-    };
-    Captures.Claim = [this](const EntityKey& building, int team) { Orders.Combat.Spare(building, team); };
-    Garrisons.BurntOut = [this](const EntityKey& unit, GarrisonStructure& structure) {
-        Garrisoning.AwaitEndOfFire(unit, structure);
-    };
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);
+    };
+    Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
+    Harvesters.HoldForSalvage = [this](const WorldPosition& place) { return Wrecks.IsNearSalvage(place); };
+    // Only the soldiers of computers leave by themselves.
+    Toxicity.IsFree = [this](const EntityKey& unit) {
+        const auto soldier = State().TryGetLiving(unit);
+        const RosterEntry* player = soldier ? State().FindPlayer(soldier->Owner) : nullptr;
+        return player && player->Namespace == ActorNamespace::Ai && !Orders.Book.OrderOf(unit);
+    };
+    Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
+        Orders.Movement.RequestMove(unit, place);
     };
     Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         return Arrivals.TrySpawn(owner, type, place);
     };
     subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
         if (reclaim.Reason == SafeRefusal::None) {
-            Reclaims.PassOrdersOn(reclaim.Engineer, reclaim.Vehicle);
             Removals.ForgetUnit(reclaim.Engineer);
-        } else {
-            Orders.Book.Finish(reclaim.Engineer);
         }
     }));
-}
-
-void MatchRules::ConnectHazards() {
-    const auto stepAside = [this](const EntityKey& unit, const WorldPosition& place) {
-        Orders.Movement.StepAside(unit, place);
-    };
-    Bridges.Warn = [this, stepAside](const EntityKey& unit, const WorldPosition& bank) {
-        if (MayLeave(unit, Urge::Danger, Orders.Book, Orders.Hooks) && !Orders.Book.IsMoving(unit)) {
-            stepAside(unit, bank);
-        }
-    };
-    Toxicity.IsFree = [this](const EntityKey& unit) { return MayLeave(unit, Urge::Poison, Orders.Book, Orders.Hooks); };
-    Toxicity.Send = stepAside;
-    ToxicZones.IsFree = [this](const EntityKey& unit) {
-        // Harvesters at work leave by themselves.
-        const auto harvester = Harvesters.TryGetSnapshot(unit);
-        return Toxicity.IsFree(unit) && (!harvester || harvester->IsResting());
-    };
-    ToxicZones.Send = stepAside;
-}
-
-void MatchRules::ConnectSupport() {
-    Supply.IsOnItsWay = [this](const EntityKey& truck) { return Orders.Book.IsMoving(truck); };
-    Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
-    Support.IsFree = [this](const EntityKey& unit) { return MayLeave(unit, Urge::Help, Orders.Book, Orders.Hooks); };
-    Support.TrySend = [this](const EntityState& unit, const WorldPosition& place) {
-        const UnitDefinition& definition = UnitDefinitions::Get(unit.DefinitionId);
-        const bool isWay = Navigation.AreJoined(unit.Position, place, UnitGround::HullOf(definition)).value_or(true);
-        if (isWay) {
-            Orders.Movement.RequestMove(unit.Key, place);
-        }
-        return isWay;
-    };
-    Support.IsSafe = [this](EntityState unit, const WorldPosition& place) {
-        unit.Position = place;
-        const auto threats = Orders.Combat.Withdrawal().FindThreats(unit);
-        return !threats || threats->empty();
-    };
-    if (Sandbox) {
-        Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
-    }
-}
-
-void MatchRules::ConnectSight() {
+    subscriptions_.push_back(Salvage.Recycled.Subscribe(
+        [this](const WreckRecycle& recycle) { Harvesters.ReleaseManualHold(recycle.Recycler); }));
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
     // Nobody sees from a building that they have sold, and who gets out or settles down sees at once.
     subscriptions_.push_back(
@@ -182,6 +77,11 @@ void MatchRules::ConnectSight() {
                 RefreshFog();
             }
         }));
+
+    Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
+    if (Sandbox) {
+        Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
+    }
 }
 
 ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
@@ -191,6 +91,7 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
         case CommandKind::AttackTarget:
         case CommandKind::Stop:
         case CommandKind::Scatter:
+        case CommandKind::QueueMove:
         case CommandKind::SetStance:
         case CommandKind::ReverseMove:
         case CommandKind::EnterStructure:
@@ -198,11 +99,10 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
         case CommandKind::AttackStructure:
             return &Orders.Commands;
         case CommandKind::LoadTransport:
-            return &Transports;
         case CommandKind::UnloadTransport:
-            return &Unloading;
+            return &Transports;
         case CommandKind::UseUnitAbility:
-            return &UsingAbilities;
+            return &Abilities;
         case CommandKind::PlaceBuilding:
             return &Buildings;
         case CommandKind::SellBuilding:
@@ -212,7 +112,7 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
         case CommandKind::SetRallyPoint:
             return &Production;
         case CommandKind::RepairBuilding:
-            return &Repairs;
+            return &Support;
         case CommandKind::IonStrike:
         case CommandKind::Airdrop:
             return &Strikes;
@@ -235,8 +135,8 @@ void MatchRules::RegisterCommands() {
     }
     Abilities.Register(SupplyConfig::DeployAbility, Supply);
     Abilities.Register(SupplyConfig::LoadDecoyAbility, Supply);
-    Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaims);
-    Abilities.Register(McvConfig::DeployAbility, Unfolding);
+    Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaiming);
+    Abilities.Register(McvConfig::DeployAbility, Mcv);
 }
 
 }  // namespace Ordovan::Rules

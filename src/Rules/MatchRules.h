@@ -18,10 +18,8 @@
 #include "Rules/Battlefield/Hazards/BlueCrystalRules.h"
 #include "Rules/Battlefield/Hazards/CrushRules.h"
 #include "Rules/Battlefield/Hazards/IonStormRules.h"
-#include "Rules/Battlefield/Hazards/MineRules.h"
 #include "Rules/Battlefield/Hazards/ToxicCrystalRules.h"
 #include "Rules/Battlefield/Spoils/CrateRules.h"
-#include "Rules/Battlefield/Spoils/ReclaimRules.h"
 #include "Rules/Battlefield/Spoils/SalvageRules.h"
 #include "Rules/Battlefield/Strikes/StrikeRules.h"
 #include "Rules/Battlefield/Structures/BridgeRules.h"
@@ -38,7 +36,6 @@
 #include "Rules/HostPolicy.h"
 #include "Rules/MatchRemovals.h"
 #include "Rules/MatchSetup.h"
-#include "Rules/McvCommands.h"
 #include "Rules/Modes/SandboxRules.h"
 #include "Rules/Modes/TrainingRules.h"
 #include "Rules/Navigation/Navigation.h"
@@ -46,7 +43,6 @@
 #include "Rules/Orders/UnitOrders.h"
 #include "Rules/Possession/PossessionDrivers.h"
 #include "Rules/Production/ProductionRules.h"
-#include "Rules/ReclaimCommands.h"
 #include "Rules/State/MatchAuthority.h"
 #include "Rules/State/ScoreBoard.h"
 #include "Rules/Support/SupplyRules.h"
@@ -55,7 +51,6 @@
 #include "Rules/TransportCommands.h"
 #include "Rules/UnitArrivals.h"
 #include "Rules/Vision/TeamVisibility.h"
-#include "Rules/WaitingCommands.h"
 
 namespace Ordovan::Rules {
 
@@ -90,10 +85,6 @@ struct MatchRules {
     MatchRemovals Removals{*this};
     AbilityCommands Abilities;
     TransportCommands Transports{*this};
-    ReclaimCommands Reclaims{*this};
-    McvCommands Unfolding{*this};
-    WaitingCommands UsingAbilities{*this, Abilities};
-    WaitingCommands Unloading{*this, Transports};
 
     // Money and buildings
     EconomyRules Economy;
@@ -110,7 +101,6 @@ struct MatchRules {
     SellRules Sell;
     McvRules Mcv;
     SupplyRules Supply;
-    PaidRepairs Repairs;
     SupportRules Support;
     UnitAbilityRules UnitAbilities;
 
@@ -123,6 +113,7 @@ struct MatchRules {
     GarrisonRules Garrisons;
     ControlPointRules ControlPoints;
     NeutralRules Neutral;
+    StructureOrders Structures;
 
     // What lies about for the taking
     CrateRules Crates;
@@ -130,17 +121,8 @@ struct MatchRules {
     ReclaimRules Reclaiming;
     SalvageRules Salvage;
 
-    // What units do with all that
-    CarrierOrders Carriers;
-    CaptureOrders Captures;
-    BridgeOrders Bridging;
-    GarrisonOrders Garrisoning;
-    ReclaimOrders Reclaimers;
-    StructureOrders Structures;
-
     // What harms whoever comes near
     CrushRules Crushing;
-    MineRules Mines;
     ToxicCrystalRules Toxicity;
     BlueCrystalRules BlueCrystal;
     IonStormRules Storms;
@@ -158,14 +140,6 @@ struct MatchRules {
 private:
     void SetUpMode();
     void ConnectHooks();
-    void ConnectOrders();
-    void ConnectCombat();
-    void ConnectHarvesters();
-    void ConnectBattlefield();
-    /// Whoever has nothing to do leaves where it would be harmed.
-    void ConnectHazards();
-    void ConnectSupport();
-    void ConnectSight();
     /// Which rule carries out such a command; null for what is no business of the rules.
     ICommandHandler* HandlerOf(CommandKind kind);
     void RegisterCommands();

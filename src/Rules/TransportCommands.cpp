@@ -11,11 +11,9 @@ SafeRefusal TransportCommands::Validate(const CommandExecution& execution) {
     if (SupplyRules::HandlesUnload(execution)) {
         return rules_.Supply.ValidateUnload(execution);
     }
-    const EntityKey& carrier = std::get<Payload::Entity>(execution.Request.Payload).Target;
-    // Those who were about to get in stay out.
-    return rules_.Passengers.IsEmpty(carrier) && rules_.Carriers.IsAwaited(carrier)
+    return rules_.Passengers.HasPassengers(std::get<Payload::Entity>(execution.Request.Payload).Target)
                ? SafeRefusal::None
-               : rules_.Passengers.CheckUnload(carrier);
+               : SafeRefusal::ProducerUnavailable;
 }
 
 void TransportCommands::Commit(const CommandExecution& execution) {
@@ -23,9 +21,7 @@ void TransportCommands::Commit(const CommandExecution& execution) {
         return rules_.Orders.Commands.Commit(execution);
     }
     if (!SupplyRules::HandlesUnload(execution)) {
-        const EntityKey& carrier = std::get<Payload::Entity>(execution.Request.Payload).Target;
-        rules_.Carriers.LetOut(carrier);
-        rules_.Carriers.CallOff(carrier);
+        rules_.Passengers.Unload(std::get<Payload::Entity>(execution.Request.Payload).Target);
     } else if (const auto packed = rules_.Supply.CommitUnload(execution)) {
         rules_.Removals.ForgetUnit(*packed);
     }

@@ -27,12 +27,7 @@ std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, c
 void UnitArrivals::OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) {
     rules_.Faults.Guard("new units", [&] {
         rules_.Harvesters.TryRegisterHarvester(unit);
-        const auto training = rules_.Production.TryGetSnapshot(producer);
-        const auto rallyPoint = training ? training->RallyPoint : std::nullopt;
-        if (rallyPoint) {
-            rules_.Harvesters.Assign(unit, *rallyPoint);
-        }
-        rules_.Orders.Commands.SendTo(unit, rally, rallyPoint);
+        rules_.Orders.Commands.SendTo(unit, rally);
         Produced.Raise(unit, producer);
     });
 }

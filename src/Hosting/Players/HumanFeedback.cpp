@@ -44,7 +44,7 @@ bool SeeksServiceInVain(const MatchRules& rules, const CommandRequest& request) 
         return false;
     }
     const bool isDepot = BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::RepairsUnits);
-    const bool isRefinery = building->DefinitionId == Docks::RefineryId;
+    const bool isRefinery = building->DefinitionId == "Refinery";
     return std::ranges::any_of(order->Selection, [&](std::int64_t id) {
         const auto unit = state.TryGetLiving({state.MatchUid(), EntityKind::Unit, id});
         const bool isFriends =

@@ -1,7 +1,5 @@
 #include "Hosting/Players/MatchViews.h"
 
-#include <algorithm>
-
 #include "Rules/MatchRules.h"
 #include "Rules/View/ProjectView.h"
 
@@ -49,12 +47,11 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.Crates = rules_.Crates.Snapshot();
     sources.Wrecks = rules_.Wrecks.Snapshot();
     sources.ToxicZones = rules_.ToxicZones.Snapshot();
-    std::ranges::transform(rules_.Reclaimers.Snapshot(), std::back_inserter(sources.ReclaimArmed),
-                           &Reclaimer::Engineer);
+    sources.ReclaimArmed = rules_.Reclaiming.Armed();
     sources.Garrisons = rules_.Garrisons.Snapshot();
     sources.ControlPoints = rules_.ControlPoints.Snapshot();
     sources.Bridges = rules_.Bridges.Snapshot();
-    sources.Captures = rules_.Captures.Snapshot();
+    sources.Captures = rules_.Structures.SnapshotCaptures();
     sources.Transports = rules_.Passengers.Snapshot();
     sources.UnitAbilities = rules_.UnitAbilities.Snapshot();
     sources.Abilities = rules_.Strikes.Snapshot(sources.ViewerOwner);

@@ -30,8 +30,6 @@ struct CommandRow {
     double Burst;
     /// It shows that somebody plays.
     bool IsActing;
-    /// Units can do it after the rest of what they were told.
-    bool CanWait;
 };
 
 /// `kind` must be one of the enumerators.

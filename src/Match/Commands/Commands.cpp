@@ -15,28 +15,29 @@ constexpr double All = CoreLimits::MaxSelection;
 
 constexpr EnumTable<CommandKind, CommandRow> Rows{{
     // clang-format off
-    {CommandKind::Move,                ShapeOf<Payload::UnitsAt>,      {},       8,   12, true,  true},
-    {CommandKind::AttackMove,          ShapeOf<Payload::UnitsAt>,      {},       8,   12, true,  true},
-    {CommandKind::AttackTarget,        ShapeOf<Payload::UnitsTarget>,  {},       8,   12, true,  true},
-    {CommandKind::Stop,                ShapeOf<Payload::Units>,        {},       8,   12, true,  false},
-    {CommandKind::Scatter,             ShapeOf<Payload::Units>,        {},       8,   12, true,  false},
-    {CommandKind::SetStance,           ShapeOf<Payload::UnitsStance>,  {},       8,   12, false, false},
-    {CommandKind::LoadTransport,       ShapeOf<Payload::UnitsTarget>,  Unit,     8,   12, false, true},
-    {CommandKind::UnloadTransport,     ShapeOf<Payload::Entity>,       Unit,     8,   All, false, true},
-    {CommandKind::UseUnitAbility,      ShapeOf<Payload::UnitsAbility>, {},       8,   12, false, true},
-    {CommandKind::PlaceBuilding,       ShapeOf<Payload::Placement>,    {},       6,   10, true,  false},
-    {CommandKind::ProduceUnit,         ShapeOf<Payload::Production>,   Building, 6,   10, true,  false},
-    {CommandKind::CancelProduction,    ShapeOf<Payload::Cancellation>, Building, 6,   10, false, false},
-    {CommandKind::SetRallyPoint,       ShapeOf<Payload::BuildingAt>,   Building, 6,   10, false, false},
-    {CommandKind::SellBuilding,        ShapeOf<Payload::Entity>,       Building, 6,   10, false, false},
-    {CommandKind::RepairBuilding,      ShapeOf<Payload::Entity>,       Building, 6,   10, false, false},
-    {CommandKind::IonStrike,           ShapeOf<Payload::At>,           {},       1,    2, false, false},
-    {CommandKind::Airdrop,             ShapeOf<Payload::At>,           {},       1,    2, false, false},
-    {CommandKind::RequestFullSnapshot, ShapeOf<Payload::Snapshot>,     {},       0.2,  2, false, false},
-    {CommandKind::ReverseMove,         ShapeOf<Payload::UnitsAt>,      {},       8,   12, true,  true},
-    {CommandKind::EnterStructure,      ShapeOf<Payload::UnitsAt>,      {},       8,   12, true,  true},
-    {CommandKind::ExitStructure,       ShapeOf<Payload::Units>,        {},       8,   12, true,  false},
-    {CommandKind::AttackStructure,     ShapeOf<Payload::UnitsAt>,      {},       8,   12, true,  true},
+    {CommandKind::Move,                ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::AttackMove,          ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::AttackTarget,        ShapeOf<Payload::UnitsTarget>,  {},       8,   12, true},
+    {CommandKind::Stop,                ShapeOf<Payload::Units>,        {},       8,   12, true},
+    {CommandKind::Scatter,             ShapeOf<Payload::Units>,        {},       8,   12, true},
+    {CommandKind::QueueMove,           ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::SetStance,           ShapeOf<Payload::UnitsStance>,  {},       8,   12, false},
+    {CommandKind::LoadTransport,       ShapeOf<Payload::UnitsTarget>,  Unit,     8,   12, false},
+    {CommandKind::UnloadTransport,     ShapeOf<Payload::Entity>,       Unit,     8,   All, false},
+    {CommandKind::UseUnitAbility,      ShapeOf<Payload::UnitsAbility>, {},       8,   12, false},
+    {CommandKind::PlaceBuilding,       ShapeOf<Payload::Placement>,    {},       6,   10, true},
+    {CommandKind::ProduceUnit,         ShapeOf<Payload::Production>,   Building, 6,   10, true},
+    {CommandKind::CancelProduction,    ShapeOf<Payload::Cancellation>, Building, 6,   10, false},
+    {CommandKind::SetRallyPoint,       ShapeOf<Payload::BuildingAt>,   Building, 6,   10, false},
+    {CommandKind::SellBuilding,        ShapeOf<Payload::Entity>,       Building, 6,   10, false},
+    {CommandKind::RepairBuilding,      ShapeOf<Payload::Entity>,       Building, 6,   10, false},
+    {CommandKind::IonStrike,           ShapeOf<Payload::At>,           {},       1,    2, false},
+    {CommandKind::Airdrop,             ShapeOf<Payload::At>,           {},       1,    2, false},
+    {CommandKind::RequestFullSnapshot, ShapeOf<Payload::Snapshot>,     {},       0.2,  2, false},
+    {CommandKind::ReverseMove,         ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::EnterStructure,      ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::ExitStructure,       ShapeOf<Payload::Units>,        {},       8,   12, true},
+    {CommandKind::AttackStructure,     ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
     // clang-format on
 }};
 
@@ -48,7 +49,7 @@ static_assert(StandInOrder());
 constexpr EnumTable<SafeRefusal, std::string_view> RefusalNames{
     {"None", "InsufficientCredits", "MissingPrerequisites", "InvalidPlacement", "ProducerUnavailable",
      "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase",
-     "OnWreck", "NotForTaking", "OutOfTheirPower", "OnlyOne", "OnlyAtOnce"}};
+     "OnWreck", "NotForTaking", "OutOfTheirPower", "OnlyOne"}};
 
 }  // namespace
 
@@ -67,17 +68,6 @@ const std::vector<std::int64_t>* SelectionOf(const CommandPayload& payload) {
                 return &order.Selection;
             }
             return nullptr;
-        },
-        payload);
-}
-
-bool IsAfterRest(const CommandPayload& payload) {
-    return std::visit(
-        [](const auto& order) {
-            if constexpr (requires { order.AfterRest; }) {
-                return order.AfterRest;
-            }
-            return false;
         },
         payload);
 }

@@ -24,6 +24,7 @@ enum class CommandKind : std::int32_t {
     AttackTarget,
     Stop,
     Scatter,
+    QueueMove,
     SetStance,
     LoadTransport,
     UnloadTransport,
@@ -53,8 +54,7 @@ constexpr UnitStance LastOf(UnitStance) {
     return UnitStance::Standground;
 }
 
-/// The arguments of commands, one struct for each shape. A selection names 1 to 30 units by their ids. What is to be
-/// done AfterRest waits until the units have carried out all that they were told before.
+/// The arguments of commands, one struct for each shape. A selection names 1 to 30 units by their ids.
 namespace Payload {
 
 struct Units {
@@ -64,13 +64,11 @@ struct Units {
 struct UnitsAt {
     std::vector<std::int64_t> Selection{};
     WorldPosition Position{};
-    bool AfterRest = false;
     bool operator==(const UnitsAt&) const = default;
 };
 struct UnitsTarget {
     std::vector<std::int64_t> Selection{};
     EntityKey Target{};
-    bool AfterRest = false;
     bool operator==(const UnitsTarget&) const = default;
 };
 struct UnitsStance {
@@ -82,12 +80,10 @@ struct UnitsAbility {
     std::vector<std::int64_t> Selection{};
     /// Empty for the one that each unit has.
     std::string Ability{};
-    bool AfterRest = false;
     bool operator==(const UnitsAbility&) const = default;
 };
 struct Entity {
     EntityKey Target{};
-    bool AfterRest = false;
     bool operator==(const Entity&) const = default;
 };
 struct BuildingAt {
@@ -135,7 +131,6 @@ using CommandPayload = std::variant<Payload::Units, Payload::UnitsAt, Payload::U
 const std::vector<std::int64_t>* SelectionOf(const CommandPayload& payload);
 /// The unit or building that it names besides those. Null when there is none.
 const EntityKey* TargetOf(const CommandPayload& payload);
-bool IsAfterRest(const CommandPayload& payload);
 
 struct CommandRequest {
     Uid MatchUid;
@@ -190,12 +185,10 @@ enum class SafeRefusal : std::int32_t {
     /// Nobody who was told to attack it could ever hurt it.
     OutOfTheirPower,
     /// More exactly than UnitLimit: of this kind, a player has only so many.
-    OnlyOne,
-    /// The order can't wait until others are done.
-    OnlyAtOnce
+    OnlyOne
 };
 constexpr SafeRefusal LastOf(SafeRefusal) {
-    return SafeRefusal::OnlyAtOnce;
+    return SafeRefusal::OnlyOne;
 }
 
 /// It may be built, only not there.

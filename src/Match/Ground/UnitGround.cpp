@@ -52,15 +52,16 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
     if (!cell || IsClear(clamped, clamped, hull)) {
         return clamped;
     }
+    // Whoever touches a wall is held by it.
+    const double room = hull.Radius + 0.01;
+    const auto moveIn = [&](double value, int column) {
+        return Clamp(value, column * grid_.GridSize() + room, (column + 1) * grid_.GridSize() - room);
+    };
     if (CanStand(clamped, hull)) {
-        // Whoever touches a wall is held by it.
-        const double room = hull.Radius + 0.01;
-        const auto moveIn = [&](double value, int column) {
-            return Clamp(value, column * grid_.GridSize() + room, (column + 1) * grid_.GridSize() - room);
-        };
         return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
     }
     std::optional<WorldPosition> nearest;
+    CellCoordinate best{};
     // From the corners of a ring, many weapons don't reach its middle.
     const auto effort = [&](const WorldPosition& middle) {
         return GroundDistance(middle, place) + WayCounts * GroundDistance(middle, from);
@@ -69,6 +70,7 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
         const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
         if (middle && (!nearest || effort(*middle) < effort(*nearest))) {
             nearest = {middle->X, place.Y, middle->Z};
+            best = near;
         }
         return false;
     };
@@ -79,7 +81,7 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
             FindAround(*cell, ring + 1, ring + 1, compare);
         }
     }
-    return nearest.value_or(clamped);
+    return nearest ? WorldPosition{moveIn(place.X, best.X), place.Y, moveIn(place.Z, best.Z)} : clamped;
 }
 
 WorldPosition UnitGround::OnThisSide(const WorldPosition& place, const WorldPosition& from) const {

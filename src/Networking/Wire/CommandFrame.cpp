@@ -13,7 +13,7 @@ namespace {
 
 /// "OVCM"
 constexpr std::uint32_t Magic = 0x4D43564F;
-constexpr std::uint8_t Version = 2;
+constexpr std::uint8_t Version = 1;
 constexpr std::size_t MaxAbilityLength = 32;
 constexpr std::size_t MaxDefinitionLength = 64;
 
@@ -30,12 +30,10 @@ public:
     void operator()(Of<Payload::UnitsAt>& order) {
         Selection(order.Selection);
         fields_.Position(order.Position);
-        fields_.Marks(order.AfterRest);
     }
     void operator()(Of<Payload::UnitsTarget>& order) {
         Selection(order.Selection);
         Target(order.Target);
-        fields_.Marks(order.AfterRest);
     }
     void operator()(Of<Payload::UnitsStance>& order) {
         Selection(order.Selection);
@@ -44,12 +42,8 @@ public:
     void operator()(Of<Payload::UnitsAbility>& order) {
         Selection(order.Selection);
         fields_.TextOrNone(order.Ability, MaxAbilityLength);
-        fields_.Marks(order.AfterRest);
     }
-    void operator()(Of<Payload::Entity>& order) {
-        Target(order.Target);
-        fields_.Marks(order.AfterRest);
-    }
+    void operator()(Of<Payload::Entity>& order) { Target(order.Target); }
     void operator()(Of<Payload::BuildingAt>& order) {
         Target(order.Building);
         fields_.Position(order.Position);

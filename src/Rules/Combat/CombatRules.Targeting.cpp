@@ -115,7 +115,10 @@ Urgency CombatRules::UrgencyOf(const Shooter& shooter, const EntityState& target
     const bool threatens = WorksAgainst(other.Weapon, self);
     // It would take them minutes, while their army marches on.
     const bool isWasteOfTime = hunts || (effect < LeastOnBuildings && !threatens);
-    if (other.Building && (other.Building->IsWall || other.Building->NeutralIncome > 0 || isWasteOfTime)) {
+    if (other.Building && other.Building->IsWall) {
+        return Urgency::Harmless;
+    }
+    if (other.Building && (other.Building->NeutralIncome > 0 || isWasteOfTime)) {
         return Urgency::None;
     }
     if (other.Unit && other.Unit->IsSupplyTruck && !self.IsAir && shooter.Reach <= LongestBlast) {

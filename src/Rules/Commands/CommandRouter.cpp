@@ -113,8 +113,7 @@ CommandResult CommandRouter::Execute(const PendingCommand& command) {
         if (const auto status = CheckAgain(command, selection); status != CommandStatus::Accepted) {
             return status;
         }
-        const bool waitsInVain = IsAfterRest(command.Request.Payload) && !RowOf(command.Request.Kind).CanWait;
-        result.Reason = waitsInVain ? SafeRefusal::OnlyAtOnce : handler.Validate(execution);
+        result.Reason = handler.Validate(execution);
         if (result.Reason != SafeRefusal::None) {
             return CommandStatus::Refused;
         }

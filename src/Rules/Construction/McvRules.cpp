@@ -25,8 +25,18 @@ std::optional<CellCoordinate> YardCell(const OccupancyGrid& grid, const WorldPos
 
 }  // namespace
 
-McvRules::McvRules(BuildingRules& buildings, std::function<void(const EntityKey& vehicle)> forget)
-    : buildings_(buildings), forget_(std::move(forget)) {}
+McvRules::McvRules(BuildingRules& buildings, MovingTest isMoving)
+    : buildings_(buildings), isMoving_(std::move(isMoving)) {}
+
+std::optional<EntityState> McvRules::TryPick(const CommandExecution& execution) const {
+    for (const EntityKey& key : execution.OwnedSelection) {
+        const auto unit = execution.State.TryGetEntity(key);
+        if (UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsMcv)) {
+            return unit;
+        }
+    }
+    return std::nullopt;
+}
 
 SafeRefusal McvRules::CheckSite(std::int64_t owner, const WorldPosition& position) const {
     const OccupancyGrid& grid = buildings_.Occupancy();
@@ -45,17 +55,27 @@ SafeRefusal McvRules::CheckSite(std::int64_t owner, const WorldPosition& positio
                                                                            : SafeRefusal::None;
 }
 
-EntityKey McvRules::Unfold(const EntityState& vehicle) {
+SafeRefusal McvRules::Validate(const CommandExecution& execution) {
+    const auto vehicle = TryPick(execution);
+    if (!vehicle) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    if (isMoving_ && isMoving_(vehicle->Key)) {
+        return SafeRefusal::InvalidPlacement;
+    }
+    return CheckSite(vehicle->Owner, vehicle->Position);
+}
+
+void McvRules::Commit(const CommandExecution& execution) {
     MatchAuthority& authority = buildings_.Authority();
     // The vehicle goes first, so that it does not have to make room for its own yard.
+    const EntityState vehicle = TryPick(execution).value();
     authority.RemoveEntity(vehicle.Key);
-    forget_(vehicle.Key);
     const CellCoordinate cell = YardCell(buildings_.Occupancy(), vehicle.Position).value();
     const EntityKey key = buildings_.TryCreateStartingBuilding(vehicle.Owner, McvConfig::YardId, cell).value();
     EntityState yard = authority.State().TryGetEntity(key).value();
     yard.HitPoints = Max(1, Clamp(vehicle.HitPoints / vehicle.MaxHitPoints, 0.05, 1) * yard.MaxHitPoints);
     authority.TryUpdateEntity(yard);
-    return key;
 }
 
 }  // namespace Ordovan::Rules

@@ -1,11 +1,12 @@
 #pragma once
 
-// A construction vehicle becomes a yard.
+// A construction vehicle unfolds into a yard where it stands: the unit ability "DeployMcv".
 //
-//     McvRules mcv(buildings, [&](const EntityKey& unit) { removals.ForgetUnit(unit); });
-//     if (mcv.CheckSite(vehicle.Owner, vehicle.Position) == SafeRefusal::None) mcv.Unfold(vehicle);
+//     McvRules mcv(buildings, [&](const EntityKey& unit) { return orders.HasMoveTarget(unit); });
+//     if (mcv.Validate(execution) == SafeRefusal::None) mcv.Commit(execution);
 
 #include <functional>
+#include <optional>
 
 #include "Rules/Construction/BuildingRules.h"
 
@@ -13,21 +14,24 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
-class McvRules {
+class McvRules final : public ICommandHandler {
 public:
-    /// `forget` is told which vehicle is gone.
-    explicit McvRules(
-        BuildingRules& buildings, std::function<void(const EntityKey& vehicle)> forget = [](const EntityKey&) {});
+    using MovingTest = std::function<bool(const EntityKey& unit)>;
+
+    explicit McvRules(BuildingRules& buildings, MovingTest isMoving = {});
 
     /// Whether a vehicle of `owner` may unfold at this place.
     SafeRefusal CheckSite(std::int64_t owner, const WorldPosition& position) const;
 
-    /// Only where it may.
-    EntityKey Unfold(const EntityState& vehicle);
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
 
 private:
+    /// The first of the selected construction vehicles.
+    std::optional<EntityState> TryPick(const CommandExecution& execution) const;
+
     BuildingRules& buildings_;
-    std::function<void(const EntityKey& vehicle)> forget_;
+    MovingTest isMoving_;
 };
 
 }  // namespace Ordovan::Rules

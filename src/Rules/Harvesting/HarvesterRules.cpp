@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <limits>
-#include <utility>
 
+#include "Match/Entities/McvConfig.h"
+#include "Match/Ground/DirectMovement.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -12,17 +13,22 @@ namespace {
 /// World units.
 constexpr double FieldReach = 6.5;
 constexpr double DockReach = 7;
+/// How far a harvester looks for work where its player has sent it.
+constexpr double NearbyField = 32;
+constexpr double NearbyRefinery = 40;
 
 /// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
 constexpr double MaxStuckSeconds = 2.5;
 constexpr double MaxSecondsAstray = 8;
+constexpr double WaitForWork = 4;
 constexpr double WaitForRefinery = 6;
-
-/// The part of a full cell that harvesters leave, so that crystal grows back there at once and not after minutes.
-constexpr double Root = 1.0 / 30;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
+
+bool IsHarvester(const UnitDefinition* unit) {
+    return unit && unit->IsHarvester;
+}
 
 }  // namespace
 
@@ -36,14 +42,13 @@ bool HarvesterRules::Register(const EntityState& unit) {
         return false;
     }
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
-    if (!definition || !definition->IsHarvester) {
+    if (!IsHarvester(definition)) {
         return false;
     }
     tracked_.Set(unit.Key, {.Owner = unit.Owner,
                             .Cargo = unit.ResourceAmount,
                             .Capacity = definition->HarvestCapacity,
-                            .HarvestRate = definition->HarvestRate,
-                            .Alarm = FireAlarm(unit.HitPoints)});
+                            .HarvestRate = definition->HarvestRate});
     return true;
 }
 
@@ -52,32 +57,39 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
     return tracked_.Find(unit);
 }
 
-void HarvesterRules::HeedFire(Harvester& harvester, const EntityState& unit) {
-    FireAlarm& alarm = harvester.Alarm;
-    const double now = authority_.Now();
-    if (const auto place = alarm.Place()) {
-        alarm.Watch(Secure(unit, *place), now);
+void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
+    Harvester* harvester = FindOrRegister(unit);
+    harvester->State = HarvesterState::ManualMove;
+    harvester->ManualTarget = target;
+    harvester->Hold = Hold::None;
+    harvester->Field.reset();
+    harvester->Refinery.reset();
+    harvester->OutOfReach.clear();
+}
+
+void HarvesterRules::TurboEscape(const EntityKey& unit) {
+    const EntityState entity = authority_.State().TryGetEntity(unit).value();
+    Harvester* harvester = FindOrRegister(unit);
+    harvester->Owner = entity.Owner;
+    harvester->Hold = Hold::None;
+    harvester->Field.reset();
+    LookForHomes();
+    if (const BuildingSnapshot* refinery = FindHome(RefineryId, entity)) {
+        harvester->State = HarvesterState::ReturningToRefinery;
+        harvester->Refinery = refinery->Key;
+        motion_.RequestMove(unit, GetDockingPoint(*refinery, entity.Position));
+    } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, entity)) {
+        harvester->State = HarvesterState::ManualMove;
+        harvester->ManualTarget = yard->Footprint.Centre(economy_.Occupancy().GridSize());
+        harvester->Refinery.reset();
+        motion_.RequestMove(unit, *harvester->ManualTarget);
     }
-    if (!alarm.Notice(unit.HitPoints, now)) {
-        return;
-    }
-    detours_.Remember(authority_.State().TeamOf(unit.Owner), unit.Position, alarm.IsUnbearable());
-    if (!alarm.IsUnbearable()) {
-        return;
-    }
-    if (harvester.State == HarvesterState::MovingToField || harvester.State == HarvesterState::Harvesting) {
-        BreakOff(harvester, unit.Position);
-        harvester.State = HarvesterState::ReturningToRefinery;
-        return;
-    }
-    const bool isOnItsWay =
-        harvester.State == HarvesterState::ManualMove || harvester.State == HarvesterState::ReturningToRefinery;
-    if (const auto shelter = isOnItsWay ? std::nullopt : FindShelter(unit)) {
-        alarm.Avoid(unit.Position, now);
-        Rest(harvester, unit.Key, WaitForWork);
-        motion_.RequestMove(unit.Key, *shelter);
-    } else if (harvester.State == HarvesterState::Idle) {
-        alarm.Bear();
+}
+
+void HarvesterRules::ReleaseManualHold(const EntityKey& unit) {
+    Harvester* harvester = tracked_.Find(unit);
+    if (harvester && harvester->Hold == Hold::Salvage) {
+        harvester->Hold = Hold::None;
     }
 }
 
@@ -91,18 +103,12 @@ void HarvesterRules::Tick(double dt) {
             }
         }
     }
-    LookForBuildings();
-    fields_.Survey();
-    for (const auto& [key, harvester] : tracked_) {
-        if (harvester.Field) {
-            fields_.Take(*harvester.Field);
-        }
-    }
+    LookForHomes();
+    LookForFields();
     for (const EntityKey& key : tracked_.Keys()) {
         if (const auto unit = state.TryGetLiving(key)) {
             Harvester& harvester = *tracked_.Find(key);
             harvester.Owner = unit->Owner;
-            HeedFire(harvester, *unit);
             Step(harvester, *unit, dt);
         } else {
             tracked_.Remove(key);
@@ -110,16 +116,11 @@ void HarvesterRules::Tick(double dt) {
     }
 }
 
-void HarvesterRules::LookForBuildings() {
-    std::vector<BuildingSnapshot> buildings = buildings_.SnapshotBuildings();
-    detours_.Update(buildings, economy_.Occupancy().GridSize());
-    docks_.Update(std::move(buildings));
-}
-
 void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double dt) {
     switch (harvester.State) {
         case HarvesterState::ManualMove:
-            if (!motion_.HasMoveTarget(unit.Key)) {
+            if (!motion_.HasMoveTarget(unit.Key) ||
+                (harvester.ManualTarget && HasArrived(unit.Position, *harvester.ManualTarget))) {
                 EndManualMove(harvester, unit);
             }
             break;
@@ -147,22 +148,38 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
     }
 }
 
+void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
+    harvester.ManualTarget.reset();
+    if (HoldForSalvage(unit.Position)) {
+        harvester.Hold = Hold::Salvage;
+        return Rest(harvester, unit);
+    }
+    const OccupancyGrid& grid = economy_.Occupancy();
+    if (const auto field = FindField(harvester, unit.Position, NearbyField)) {
+        GoToField(harvester, unit, *field);
+        return DriveToField(harvester, unit, 0);
+    }
+    const BuildingSnapshot* refinery = harvester.Cargo > 0 ? FindHome(RefineryId, unit) : nullptr;
+    if (refinery && GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery) {
+        harvester.State = HarvesterState::ReturningToRefinery;
+        return;
+    }
+    harvester.Hold = WaitsForOrders ? Hold::Ordered : Hold::None;
+    Rest(harvester, unit, WaitsForOrders ? 0 : WaitForWork);
+}
+
 void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
-    if (harvester.Hold == Hold::Busy) {
-        if (HasToStay(unit)) {
+    if (harvester.Hold == Hold::Salvage) {
+        if (HoldForSalvage(unit.Position)) {
             return;
         }
         harvester.Hold = Hold::None;
     }
-    if (harvester.Hold == Hold::Stopped || TryGoOn(unit)) {
-        return;
-    }
-    // The one that it was sent to may be finished by now.
-    if (harvester.IsFull() || (harvester.Hold == Hold::Sent && IsBesideRefinery(harvester, unit))) {
-        if (docks_.FindRefinery(unit, harvester.Alarm)) {
+    if (harvester.IsFull()) {
+        if (FindHome(RefineryId, unit)) {
             harvester.State = HarvesterState::ReturningToRefinery;
         } else {
-            Rest(harvester, unit.Key, WaitForRefinery);
+            Rest(harvester, unit, WaitForRefinery);
         }
     } else if (harvester.Hold == Hold::None) {
         TryKeepBusy(harvester, unit);
@@ -170,9 +187,9 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
 }
 
 void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit, double dt) {
-    if (!harvester.Field || !fields_.IsUsable(*harvester.Field, unit) || !fields_.CanReach(unit, *harvester.Field)) {
+    if (!harvester.Field || !IsUsable(*harvester.Field)) {
         if (!TryKeepBusy(harvester, unit)) {
-            Rest(harvester, unit.Key);
+            Rest(harvester, unit);
         }
         return;
     }
@@ -183,77 +200,48 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
         harvester.OutOfReach.clear();
         return motion_.Stop(unit.Key);
     }
-    const double left = GroundDistance(unit.Position, harvester.NextStop);
-    harvester.SecondsAstray = left < harvester.StopDistance ? 0 : harvester.SecondsAstray + dt;
-    harvester.StopDistance = left;
+    harvester.SecondsAstray = distance < harvester.FieldDistance ? 0 : harvester.SecondsAstray + dt;
+    harvester.FieldDistance = distance;
     if (motion_.StuckSeconds(unit.Key) > MaxStuckSeconds || harvester.SecondsAstray > MaxSecondsAstray) {
         harvester.OutOfReach.push_back(*harvester.Field);
         if (!TryKeepBusy(harvester, unit)) {
-            Rest(harvester, unit.Key, WaitForWork);
+            Rest(harvester, unit, WaitForWork);
         }
     } else if (!motion_.HasMoveTarget(unit.Key)) {
-        Drive(harvester, unit, place);
+        motion_.RequestMove(unit.Key, place);
     }
-}
-
-void HarvesterRules::Drive(Harvester& harvester, const EntityState& unit, const WorldPosition& to) {
-    const WorldPosition stop = fields_.FindWay(unit, to).FirstStop;
-    if (stop != harvester.NextStop) {
-        harvester.NextStop = stop;
-        harvester.StopDistance = std::numeric_limits<double>::infinity();
-    }
-    motion_.RequestMove(unit.Key, stop);
 }
 
 void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, double dt) {
-    if (harvester.Field &&
-        GroundDistance(unit.Position, *economy_.Occupancy().CellToWorld(*harvester.Field)) > FieldReach) {
-        // It had to get out of the way, and may still be doing so.
-        harvester.State = HarvesterState::MovingToField;
-        return;
-    }
-    bool goesOn = false;
-    if (harvester.Field && fields_.IsUsable(*harvester.Field, unit)) {
+    if (harvester.Field && IsUsable(*harvester.Field)) {
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
-        const double wanted = std::min(harvester.HarvestRate * dt, room);
-        const ResourceCellSnapshot crystal = *economy_.TryGetResource(*harvester.Field);
-        const double ripe = std::max(0.0, crystal.Amount - Root * crystal.MaxAmount);
-        const double taken = economy_.TryHarvest(*harvester.Field, std::min(wanted, ripe));
+        const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));
         if (taken > 0) {
             SetCargo(harvester, unit, std::min(harvester.Capacity, harvester.Cargo + taken * value));
         }
-        goesOn = !harvester.IsFull() && ripe > wanted;
     }
+    const bool goesOn = !harvester.IsFull() && harvester.Field && IsUsable(*harvester.Field);
     if (!goesOn && !TryKeepBusy(harvester, unit)) {
-        Rest(harvester, unit.Key);
+        Rest(harvester, unit);
     }
 }
 
 void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
-    const BuildingSnapshot* refinery = docks_.FindRefinery(unit, harvester.Alarm, harvester.Refinery);
+    const BuildingSnapshot* refinery = FindHome(RefineryId, unit, harvester.Refinery);
     if (!refinery) {
         harvester.Refinery.reset();
-        return Rest(harvester, unit.Key, WaitForWork);
-    }
-    const WorldPosition dock = docks_.PlaceAt(*refinery, unit.Position);
-    if (harvester.Alarm.IsUnsafe(dock)) {
-        if (const auto shelter = FindShelter(unit)) {
-            motion_.RequestMove(unit.Key, *shelter);
-        }
-        harvester.Refinery.reset();
-        harvester.State = HarvesterState::Waiting;
-        harvester.WaitSeconds = WaitForWork;
-        return;
+        return Rest(harvester, unit, WaitForWork);
     }
     // It may still be on its way to crystal that is gone by now, or to another refinery.
     const bool turns = harvester.Refinery != refinery->Key;
     harvester.Refinery = refinery->Key;
+    const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
     if (GroundDistance(unit.Position, dock) < DockReach) {
         harvester.State = HarvesterState::Depositing;
         motion_.Stop(unit.Key);
     } else if (turns || !motion_.HasMoveTarget(unit.Key)) {
-        Drive(harvester, unit, dock);
+        motion_.RequestMove(unit.Key, dock);
     }
 }
 
@@ -275,58 +263,35 @@ void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, doubl
 
 bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) {
     harvester.Field.reset();
-    const auto field = harvester.IsFull() ? std::nullopt : ChooseField(harvester, unit);
-    const bool isDone = !field || !IsAtWorkplace(harvester, *economy_.Occupancy().CellToWorld(*field));
-    if (isDone && !HasToUnloadFirst(harvester, unit) && TryGoOn(unit)) {
+    if (harvester.IsFull()) {
+        harvester.State = HarvesterState::ReturningToRefinery;
         return true;
     }
-    if (field && !PaysToUnloadFirst(harvester, unit, *field)) {
+    if (const auto field = FindField(harvester, unit.Position)) {
         GoToField(harvester, unit, *field);
         return true;
     }
-    if (!harvester.IsFull()) {
-        harvester.OutOfReach.clear();
-        if (harvester.Cargo == 0) {
-            return false;
-        }
+    harvester.OutOfReach.clear();
+    if (harvester.Cargo == 0) {
+        return false;
     }
     harvester.State = HarvesterState::ReturningToRefinery;
     return true;
 }
 
-bool HarvesterRules::PaysToUnloadFirst(const Harvester& harvester, const EntityState& unit,
-                                       CellCoordinate field) const {
-    const BuildingSnapshot* refinery = harvester.Cargo > 0 ? docks_.FindRefinery(unit, harvester.Alarm) : nullptr;
-    if (!refinery) {
-        return false;
-    }
-    const WorldPosition crystal = *economy_.Occupancy().CellToWorld(field);
-    const WorldPosition dock = docks_.PlaceAt(*refinery, unit.Position);
-    const double wayHome = GroundDistance(crystal, dock);
-    const double detour = GroundDistance(unit.Position, dock) + wayHome - GroundDistance(unit.Position, crystal);
-    // What it has would else take its part of the way home from there.
-    return detour < wayHome * harvester.Cargo / harvester.Capacity;
-}
-
 void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field) {
     harvester.State = HarvesterState::MovingToField;
     harvester.Field = field;
-    const WorldPosition place = *economy_.Occupancy().CellToWorld(field);
-    if (IsAtWorkplace(harvester, place)) {
-        harvester.Workplace = place;
-    }
-    fields_.Take(field);
-    harvester.StopDistance = std::numeric_limits<double>::infinity();
-    Drive(harvester, unit, place);
+    taken_[economy_.Occupancy().IndexOf(field)] = true;
+    harvester.SecondsAstray = 0;
+    harvester.FieldDistance = std::numeric_limits<double>::infinity();
+    motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field));
 }
 
-void HarvesterRules::Rest(Harvester& harvester, const EntityKey& unit, double seconds) {
+void HarvesterRules::Rest(Harvester& harvester, const EntityState& unit, double seconds) {
     harvester.State = seconds > 0 ? HarvesterState::Waiting : HarvesterState::Idle;
     harvester.WaitSeconds = seconds;
-    // One that has nowhere to go may still be waiting for a way.
-    if (motion_.HasMoveTarget(unit)) {
-        motion_.Stop(unit);
-    }
+    motion_.Stop(unit.Key);
 }
 
 void HarvesterRules::SetCargo(Harvester& harvester, EntityState unit, double cargo) {

@@ -1,47 +1,49 @@
 #include "Rules/Orders/OrderCommands.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "Base/Angles.h"
+#include "Base/Numbers.h"
+#include "Base/Trigonometry.h"
 #include "Match/Economy/Takeover.h"
-#include "Rules/Orders/Tasks/CarrierOrders.h"
+#include "Match/Entities/GroundVector.h"
+#include "Match/Ground/Reversing.h"
+#include "Rules/Harvesting/HarvesterRules.h"
+#include "Rules/Navigation/Formation.h"
+#include "Rules/Orders/Marching/GatheringGround.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
+#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
 namespace {
 
-/// From the middle of a building: whoever attacks it is no farther away.
-constexpr double HomeRadius = 64;
-/// Whoever is sent to a place so near to where others were sent so shortly before goes with them.
-constexpr double SamePlaceRadius = 40;
-constexpr double SameArmySeconds = 5;
+/// Between two units of a group that has arrived.
+constexpr double FormationSpacing = 6;
+constexpr double ScatterDistance = 12;
+constexpr double ScatterDegrees = 137.5;
 
-/// The unit has only got out of its carrier to fight, and that is told to go as well.
-bool RidesAlong(const UnitRecord* unit, const CommandExecution& execution) {
-    using enum CommandKind;
-    const CommandKind kind = execution.Request.Kind;
-    const UnitOrder* errand = unit ? unit->Errand() : nullptr;
-    const auto* board = errand ? errand->As<Task::Board>() : nullptr;
-    return (kind == Move || kind == ReverseMove || kind == AttackMove) && board && board->Fight &&
-           std::ranges::count(execution.OwnedSelection, board->Transport) > 0;
+/// The goal lies so near and so far behind the vehicle that it backs up instead of turning.
+bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
+    const auto way = GroundVector::Between(unit.Position, goal);
+    const double distance = way.Length();
+    if (distance < 1e-6 || distance > Reversing::MaxDistance) {
+        return false;
+    }
+    return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= Reversing::ConeCos;
 }
 
 }  // namespace
 
 SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
-    const auto takesMore = [this](const EntityKey& unit) { return book_.TakesMore(unit); };
-    if (IsAfterRest(execution.Request.Payload) && std::ranges::none_of(execution.OwnedSelection, takesMore)) {
-        return SafeRefusal::OnlyAtOnce;
-    }
-    const std::vector<Member> group = muster_.MembersOf(execution.OwnedSelection);
+    const std::vector<Member> group = MembersOf(execution.OwnedSelection);
     const auto canObey = [&](const Member& member) { return CanObey(member, execution); };
     if (group.empty() || std::ranges::any_of(group, canObey)) {
         return SafeRefusal::None;
     }
-    if (std::ranges::any_of(group, [&](const Member& member) { return FindsNoRoom(member, execution); })) {
-        return SafeRefusal::UnitLimit;
-    }
     const EntityKey* key = TargetOf(execution.Request.Payload);
-    const auto target = key ? state_.TryGetEntity(*key) : std::nullopt;
+    const auto target = key ? authority_.State().TryGetEntity(*key) : std::nullopt;
     const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
     const auto isEngineer = [](const Member& member) { return member.Definition.IsEngineer; };
     return building && !IsForTaking(*building) && std::ranges::all_of(group, isEngineer) ? SafeRefusal::NotForTaking
@@ -55,152 +57,212 @@ bool OrderCommands::CanObey(const Member& member, const CommandExecution& execut
         case CommandKind::ExitStructure:
             return true;
         case CommandKind::AttackTarget:
-            break;
         case CommandKind::AttackStructure:
-            if (hooks_.IsOnBridge(std::get<Payload::UnitsAt>(execution.Request.Payload).Position)) {
-                break;
-            }
-            [[fallthrough]];
+            break;
         default:
-            return !member.Definition.IsDecoy && !FindsNoRoom(member, execution);
+            return !member.Definition.IsDecoy;
     }
     const EntityKey* target = TargetOf(execution.Request.Payload);
     return (target && !member.Definition.IsDecoy && combat_.CouldTarget(member.Unit.Key, *target)) ||
-           hooks_.Structures->TryOrder(execution, member.Unit);
-}
-
-bool OrderCommands::FindsNoRoom(const Member& member, const CommandExecution& execution) const {
-    return hooks_.Garrisons->FindsNoRoom(execution, member.Unit);
+           (hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    if (execution.Request.Kind == CommandKind::ExitStructure) {
+    const CommandKind kind = execution.Request.Kind;
+    if (kind == CommandKind::ExitStructure) {
         return Leave(execution.OwnedSelection);
     }
-    if (execution.Request.Kind == CommandKind::SetStance) {
-        return SetStance(execution);
-    }
-    GetReady(execution);
-    std::vector<EntityKey> selection(execution.OwnedSelection.begin(), execution.OwnedSelection.end());
-    std::erase_if(selection, [&](const EntityKey& unit) { return RidesAlong(book_.Find(unit), execution); });
-    const std::vector<Member> all = muster_.MembersOf(selection);
-    Mission mission{execution, FormCompany(all, execution)};
-    if (IsForDefence(execution)) {
-        mission.Company->Hurry();
-    }
     std::vector<Member> group;
-    for (const Member& member : all) {
-        if (!briefing_.TrySendToStructure(member, mission)) {
+    for (const Member& member : MembersOf(execution.OwnedSelection)) {
+        if (!TrySendToStructure(member, execution)) {
             group.push_back(member);
         }
     }
+    WorldPosition groupGoal;
     if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
-        const WorldPosition place = order->AfterRest ? order->Position : muster_.OnThisSide(order->Position, group);
-        mission.Meeting = ground_.Sanitize(place, {.IsVehicle = true});
-        muster_.Gather(group, place, mission.Meeting);
-    }
-    if (mission.Kind() == CommandKind::LoadTransport && !mission.IsAfterRest()) {
-        const EntityKey& carrier = std::get<Payload::UnitsTarget>(payload).Target;
-        hooks_.Carriers->Halt(carrier, execution.OwnedSelection);
-        const WorldPosition place = state_.TryGetEntity(carrier)->Position;
-        mission.Meeting = ground_.Sanitize(place, {.IsVehicle = true});
-        muster_.Gather(group, place, mission.Meeting);
+        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
+        Gather(group, order->Position, groupGoal);
     }
     for (const Member& member : group) {
-        briefing_.Tell(member, mission, &member - group.data());
-    }
-    if (mission.IsAfterRest()) {
-        std::ranges::for_each(group, [&](const Member& member) { briefing_.MarchTogether(member, mission.Company); });
-    }
-}
-
-std::shared_ptr<Company> OrderCommands::FormCompany(const std::vector<Member>& group,
-                                                    const CommandExecution& execution) {
-    auto company = Muster::FormCompany(group);
-    const CommandPayload& payload = execution.Request.Payload;
-    const auto* order = std::get_if<Payload::UnitsAt>(&payload);
-    const EntityKey* key = TargetOf(payload);
-    const auto target = key ? state_.TryGetLiving(*key) : std::nullopt;
-    // Computers know how large their waves are to be.
-    if (group.empty() || (!order && !target) || execution.Actor->Namespace() != ActorNamespace::Human) {
-        return company;
-    }
-    const WorldPosition place = order ? order->Position : target->Position;
-    const double now = state_.Now();
-    std::erase_if(marches_, [now](const March& march) { return march.SentAt + SameArmySeconds < now; });
-    const auto same = std::ranges::find_if(marches_, [&](const March& march) {
-        return march.Owner == execution.Actor->Owner() && march.Kind == execution.Request.Kind &&
-               march.IsAfterRest == IsAfterRest(payload) && GroundDistance(march.Place, place) <= SamePlaceRadius &&
-               march.Company->GuideFrom(group.front().Unit.Position, state_);
-    });
-    if (same != marches_.end()) {
-        same->Company->Admit(*company);
-        same->SentAt = now;
-        return same->Company;
-    }
-    if (group.size() == CoreLimits::MaxSelection) {
-        marches_.push_back(
-            {execution.Actor->Owner(), execution.Request.Kind, IsAfterRest(payload), place, now, company});
-    }
-    return company;
-}
-
-bool OrderCommands::IsForDefence(const CommandExecution& execution) const {
-    const auto* order = std::get_if<Payload::UnitsAt>(&execution.Request.Payload);
-    const EntityKey* key = TargetOf(execution.Request.Payload);
-    const auto target = key ? state_.TryGetLiving(*key) : std::nullopt;
-    if (!order && !target) {
-        return false;
-    }
-    const WorldPosition place = order ? order->Position : target->Position;
-    const auto entities = state_.SnapshotEntities();
-    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
-        return entity.Key.Kind == EntityKind::Building && GroundDistance(entity.Position, place) <= HomeRadius &&
-               state_.TeamOf(entity.Owner) == execution.Actor->Team() &&
-               !BuildingDefinitions::Has(entity.DefinitionId, &BuildingDefinition::IsWall);
-    });
-}
-
-void OrderCommands::GetReady(const CommandExecution& execution) {
-    hooks_.Garrisons->SendOut(execution);
-    if (std::holds_alternative<Payload::UnitsAt>(execution.Request.Payload) ||
-        execution.Request.Kind == CommandKind::Scatter) {
-        std::ranges::for_each(execution.OwnedSelection, hooks_.PackUp);
-    }
-}
-
-void OrderCommands::SetStance(const CommandExecution& execution) {
-    for (const EntityKey& unit : execution.OwnedSelection) {
-        if (!hooks_.IsPassive(unit)) {
-            book_.SetStance(unit, std::get<Payload::UnitsStance>(execution.Request.Payload).Stance);
+        switch (kind) {
+            case CommandKind::QueueMove:
+                QueueMove(member, groupGoal);
+                break;
+            case CommandKind::Scatter:
+                Scatter(member, &member - group.data());
+                break;
+            case CommandKind::AttackTarget:
+                Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
+                break;
+            case CommandKind::LoadTransport:
+                // Whoever can't ride stays.
+                break;
+            case CommandKind::AttackStructure:
+                // Whoever can't shoot doesn't walk onto what the others shoot down.
+                break;
+            case CommandKind::Stop:
+                book_.End(member.Unit.Key);
+                break;
+            case CommandKind::SetStance:
+                book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
+                break;
+            case CommandKind::Move:
+            case CommandKind::AttackMove:
+            case CommandKind::ReverseMove:
+            case CommandKind::EnterStructure:
+                Move(member, execution, groupGoal);
+                break;
+            case CommandKind::ExitStructure:
+            case CommandKind::UnloadTransport:
+            case CommandKind::UseUnitAbility:
+            case CommandKind::PlaceBuilding:
+            case CommandKind::ProduceUnit:
+            case CommandKind::CancelProduction:
+            case CommandKind::SetRallyPoint:
+            case CommandKind::SellBuilding:
+            case CommandKind::RepairBuilding:
+            case CommandKind::IonStrike:
+            case CommandKind::Airdrop:
+            case CommandKind::RequestFullSnapshot:
+                break;  // Not for each unit.
         }
+    }
+}
+
+std::optional<OrderCommands::Member> OrderCommands::TryMember(const EntityKey& unit) const {
+    const MatchState& state = authority_.State();
+    const auto entity = state.TryGetLiving(unit);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity);
+    if (!definition || !hooks_.TakesOrders(unit)) {
+        return std::nullopt;
+    }
+    return Member{*entity, *definition, UnitGround::HullOf(*definition)};
+}
+
+std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const EntityKey> selection) const {
+    std::vector<Member> members;
+    for (const EntityKey& unit : selection) {
+        if (const auto member = TryMember(unit)) {
+            members.push_back(*member);
+        }
+    }
+    return members;
+}
+
+void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
+                           const WorldPosition& groupGoal) const {
+    if (group.empty()) {
+        return;
+    }
+    std::vector<EntityKey> keys;
+    for (const Member& member : group) {
+        keys.push_back(member.Unit.Key);
+    }
+    // As a whole on the map, so that nobody is squeezed against its edge.
+    const double reach = (std::ceil(std::sqrt(group.size())) - 1) * FormationSpacing / 2;
+    const OccupancyGrid& grid = ground_.Grid();
+    const WorldPosition middle{Clamp(center.X, reach, grid.MapWidth() - reach), center.Y,
+                               Clamp(center.Z, reach, grid.MapHeight() - reach)};
+    const std::vector<FormationSlot> slots = CreateFormation(keys, middle, FormationSpacing);
+
+    GatheringGround gathering(ground_, groupGoal);
+    std::vector<Member*> crowdedOut;
+    for (Member& member : group) {
+        member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
+        member.Shown = ground_.OnLand(member.Goal, member.Body);
+        if (!member.Body.IsAir && !gathering.TryTake(member.Goal)) {
+            crowdedOut.push_back(&member);
+        }
+    }
+    for (Member* member : crowdedOut) {
+        member->Goal = gathering.TakeNearest(member->Goal);
+    }
+    for (Member& member : group) {
+        member.Goal = ground_.Sanitize(member.Goal, member.Body);
     }
 }
 
 void OrderCommands::Leave(std::span<const EntityKey> selection) {
     const auto isPassive = [this](const EntityKey& unit) { return hooks_.IsPassive(unit); };
-    if (std::ranges::none_of(selection, isPassive)) {
-        hooks_.Garrisons->Leave(selection);
+    if (hooks_.Structures && std::ranges::none_of(selection, isPassive)) {
+        hooks_.Structures->Leave(selection);
     }
 }
 
-void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place,
-                           const std::optional<WorldPosition>& rallyPoint) {
-    if (const auto member = muster_.TryMember(unit)) {
-        const WorldPosition shown = ground_.OnLand(place, member->Body);
-        const UnitTask task =
-            member->Definition.Damage > 0 ? UnitTask(Task::AttackMove{shown}) : Task::Move{.Shown = shown};
-        book_.Give(unit, {.Task = task,
-                          .TargetPos = ground_.Sanitize(place, member->Body),
-                          .BuildingAt = member->Definition.IsEngineer ? rallyPoint : std::nullopt});
-        // Nobody uses up an engineer who may have been trained for something else.
-        const auto house = rallyPoint && !member->Definition.IsEngineer
-                               ? hooks_.Structures->TryEnter(*rallyPoint, {}, member->Unit)
-                               : std::nullopt;
-        if (house) {
-            book_.Append(unit, *house);
-        }
+bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecution& execution) {
+    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(execution, member.Unit) : std::nullopt;
+    if (order) {
+        Send(member, *order);
+    }
+    return order.has_value();
+}
+
+void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal) {
+    const CommandKind kind = execution.Request.Kind;
+    const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
+    const UnitDefinition& unit = member.Definition;
+    const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
+    const bool reverses =
+        kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
+    Task::Move move{.Shown = member.Shown, .Reverse = reverses && unit.IsGroundVehicle()};
+    if (kind == CommandKind::AttackMove && unit.IsEngineer) {
+        move.CaptureAt = place;
+    }
+    if (!attacks) {
+        Send(member, {move, member.Goal, groupGoal});
+        return;
+    }
+    // Computers choose anew whom they attack, wherever they come.
+    const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
+    const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
+    Send(member, {Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt}, member.Goal,
+                  groupGoal});
+}
+
+bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
+    const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
+    return building && combat_.CanTarget(unit, building->Key);
+}
+
+void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {
+    UnitRecord* record = book_.Find(member.Unit.Key);
+    auto* move = record && record->Order ? record->Order->As<Task::Move>() : nullptr;
+    if (!move) {
+        Send(member, {Task::Move{member.Shown}, member.Goal, groupGoal});
+    } else if (move->Waypoints.size() < Task::Move::MaxWaypoints) {
+        move->Waypoints.push_back({member.Goal, member.Shown});
+    }
+}
+
+/// Apart in all directions, the same each time.
+void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
+    const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
+    const WorldPosition& from = member.Unit.Position;
+    const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
+    Send(member, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
+}
+
+void OrderCommands::Attack(const Member& member, const EntityKey& target) {
+    const MatchState& state = authority_.State();
+    const EntityState& unit = member.Unit;
+    const auto entity = state.TryGetLiving(target);
+    if (entity && combat_.CanTarget(unit.Key, target)) {
+        Send(member, {Task::Attack{target}, ground_.Sanitize(entity->Position, member.Body, unit.Position)});
+    }
+}
+
+void OrderCommands::Send(const Member& member, UnitOrder order) {
+    const EntityKey& unit = member.Unit.Key;
+    if (member.Definition.IsHarvester && hooks_.Harvesters) {
+        hooks_.Harvesters->NotifyManualMove(unit, *order.TargetPos);
+    }
+    book_.Redirect(unit, std::move(order));
+}
+
+void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
+    if (const auto member = TryMember(unit)) {
+        book_.Give(unit, {Task::Move{ground_.OnLand(place, member->Body)}, ground_.Sanitize(place, member->Body)});
     }
 }
 

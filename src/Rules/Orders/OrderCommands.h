@@ -4,12 +4,11 @@
 
 #include <optional>
 #include <span>
+#include <vector>
 
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Commands/CommandHandler.h"
-#include "Rules/Orders/Briefing.h"
-#include "Rules/Orders/Muster.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
 #include "Rules/Orders/Tasks/OrderHooks.h"
 
@@ -19,56 +18,52 @@ using namespace Match;
 
 class OrderCommands final : public ICommandHandler {
 public:
-    OrderCommands(const MatchState& state, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
+    OrderCommands(MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
                   const OrderHooks& hooks)
-        : state_(state),
-          ground_(ground),
-          combat_(combat),
-          book_(book),
-          hooks_(hooks),
-          muster_(state, ground, hooks),
-          briefing_(state, ground, combat, book, hooks) {}
+        : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
-    /// Refuses only what nobody of them could do.
+    /// Refused only when none of the units can ever obey.
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// Sends one unit alone, such as a new one to its place at the rally point. It fights on its way if it can; an
-    /// engineer takes over what stands at the rally point itself, and soldiers hold it.
-    void SendTo(const EntityKey& unit, const WorldPosition& place,
-                const std::optional<WorldPosition>& rallyPoint = std::nullopt);
+    /// Sends one unit alone, such as a new one to its rally point.
+    void SendTo(const EntityKey& unit, const WorldPosition& place);
 
 private:
-    /// As many as one order can send were sent somewhere a moment ago: there may be more of them.
-    struct March {
-        std::int64_t Owner = 0;
-        CommandKind Kind{};
-        bool IsAfterRest = false;
-        WorldPosition Place{};
-        double SentAt = 0;
-        std::shared_ptr<Rules::Company> Company{};
+    /// A unit that obeys.
+    struct Member {
+        EntityState Unit;
+        const UnitDefinition& Definition;
+        Hull Body;
+        /// The unit's own place in the group, and where its player is shown that it goes.
+        WorldPosition Goal{};
+        WorldPosition Shown{};
     };
 
-    /// An army too large for one selection is sent by several orders, one soon after the other, and yet is one.
-    std::shared_ptr<Company> FormCompany(const std::vector<Member>& group, const CommandExecution& execution);
     bool CanObey(const Member& member, const CommandExecution& execution) const;
-    bool FindsNoRoom(const Member& member, const CommandExecution& execution) const;
-    /// They are sent to where their side has a building: whoever is there first helps, and waits for nobody.
-    bool IsForDefence(const CommandExecution& execution) const;
+    std::optional<Member> TryMember(const EntityKey& unit) const;
+    std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
+    /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
+    void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
 
     void Leave(std::span<const EntityKey> selection);
-    void SetStance(const CommandExecution& execution);
-    /// Soldiers come out of their buildings, and trucks pack up, when they are to go somewhere.
-    void GetReady(const CommandExecution& execution);
+    /// False when there is nothing for it to do at a structure.
+    bool TrySendToStructure(const Member& member, const CommandExecution& execution);
+    void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal);
+    /// The unit could attack a building there at once.
+    bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
+    void QueueMove(const Member& member, const WorldPosition& groupGoal);
+    /// Each to another side: `number` is the unit's own in the group.
+    void Scatter(const Member& member, std::ptrdiff_t number);
+    void Attack(const Member& member, const EntityKey& target);
+    /// Gives the unit an order, in place of what it was doing.
+    void Send(const Member& member, UnitOrder order);
 
-    const MatchState& state_;
+    MatchAuthority& authority_;
     const UnitGround& ground_;
     const CombatRules& combat_;
     OrderBook& book_;
     const OrderHooks& hooks_;
-    Muster muster_;
-    Briefing briefing_;
-    std::vector<March> marches_;
 };
 
 }  // namespace Ordovan::Rules

@@ -1,5 +1,7 @@
 #include "Rules/Orders/OwnOrderMarkers.h"
 
+#include <algorithm>
+
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Battlefield/Structures/GarrisonStructure.h"
 #include "Rules/Orders/Tasks/OrderBook.h"
@@ -12,34 +14,24 @@ struct Describe {
     const UnitOrder& Order;
     OwnOrderSnapshot& Marker;
 
-    bool operator()(const Task::GoBack&) const { return false; }
-    bool operator()(const Task::TakeCover&) const { return false; }
-    bool operator()(const Task::Work&) const { return false; }
+    bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
-    bool operator()(const Task::Reclaim&) const {
-        Marker.Goal = Order.TargetPos;
-        return Is(OrderMarkerKind::Repair);
+    bool operator()(const Task::Move& move) const {
+        std::ranges::transform(move.Waypoints, std::back_inserter(Marker.Waypoints), [](const Destination& next) {
+            return OrderWaypoint{OrderMarkerKind::Move, next.Shown};
+        });
+        return IsTo(OrderMarkerKind::Move, move.Shown);
     }
-    bool operator()(const Task::GetRepaired&) const { return Is(OrderMarkerKind::Repair); }
-    bool operator()(const Task::HelpOthers&) const { return Is(OrderMarkerKind::Repair); }
-    bool operator()(const Task::TakePoint&) const { return Is(OrderMarkerKind::Capture); }
-    bool operator()(const Task::Deed&) const {
-        Marker.Goal = Order.TargetPos;
-        return Is(OrderMarkerKind::Structure);
-    }
-    bool operator()(const Task::Move& move) const { return IsTo(OrderMarkerKind::Move, move.Shown); }
-    bool operator()(const Task::GetAway&) const {
-        Marker.Goal = Order.TargetPos;
-        return Is(OrderMarkerKind::Move);
-    }
-    bool operator()(const Task::Escort& escort) const { return IsTo(OrderMarkerKind::Move, escort.Shown); }
     bool operator()(const Task::AttackMove& move) const {
         // Whoever has arrived goes on looking for a fight.
         return Order.TargetPos ? IsTo(OrderMarkerKind::AttackMove, move.Shown) : Is(OrderMarkerKind::AttackMove);
     }
     bool operator()(const Task::Attack& attack) const {
         Marker.Target = attack.Target;
-        return !attack.IsAutomatic() && Is(OrderMarkerKind::Attack);
+        if (attack.ResumePos) {
+            return IsTo(OrderMarkerKind::AttackMove, attack.Interrupted.Shown);
+        }
+        return !attack.Automatic && Is(OrderMarkerKind::Attack);
     }
     bool operator()(const Task::Capture& capture) const {
         Marker.Target = capture.Building;
@@ -73,42 +65,9 @@ private:
     }
 };
 
-/// Adds what the unit does later, as far as its player is shown that.
-void Append(OwnOrderSnapshot& marker, const UnitOrder& order) {
-    OwnOrderSnapshot step;
-    if (!std::visit(Describe{order, step}, order.Task)) {
-        return;
-    }
-    const auto* attack = order.As<Task::Attack>();
-    const auto& place = attack ? attack->LastSeen : step.Goal ? step.Goal : step.StructurePoint;
-    OrderMarkerKind& before = marker.Waypoints.empty() ? marker.Kind : marker.Waypoints.back().Kind;
-    if (place) {
-        marker.Waypoints.push_back({step.Kind, *place});
-    } else if (before == OrderMarkerKind::Move) {
-        // It goes there for that.
-        before = step.Kind;
-    }
-}
-
-std::optional<OwnOrderSnapshot> MarkerOf(const UnitRecord& record) {
-    const auto* attack = record.Doing<Task::Attack>();
-    // Whom it fights by itself matters less than what it was told, and goes on with.
-    const bool isInterrupted =
-        !record.Order || record.IsAtWork() || (record.Order->IsOwnFight() && !record.Next.empty());
-    const UnitOrder& order = isInterrupted ? record.Next.front() : *record.Order;
-    OwnOrderSnapshot marker{.Unit = record.Key};
-    if (!std::visit(Describe{order, marker}, order.Task)) {
-        return std::nullopt;
-    }
-    if (attack && isInterrupted && order.As<Task::AttackMove>()) {
-        marker.Target = attack->Target;
-    }
-    for (const UnitOrder& next : record.Next) {
-        if (&next != &order) {
-            Append(marker, next);
-        }
-    }
-    return marker;
+std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder& order) {
+    OwnOrderSnapshot marker{.Unit = unit};
+    return std::visit(Describe{order, marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
 }
 
 }  // namespace
@@ -119,8 +78,8 @@ SharedList<OwnOrderSnapshot> OwnOrderMarkers::Snapshot(std::int64_t owner) {
     }
     std::vector<OwnOrderSnapshot> markers;
     for (const auto& [id, record] : book_.All()) {
-        const auto unit = record.Order || !record.Next.empty() ? state_.TryGetLiving(record.Key) : std::nullopt;
-        auto marker = unit && unit->Owner == owner ? MarkerOf(record) : std::nullopt;
+        const auto unit = record.Order ? state_.TryGetLiving(record.Key) : std::nullopt;
+        auto marker = unit && unit->Owner == owner ? MarkerOf(unit->Key, *record.Order) : std::nullopt;
         if (marker && markers.size() < MaxMarkers) {
             markers.push_back(std::move(*marker));
         }

@@ -3,22 +3,21 @@
 // What every unit of one match has been told to do, and how it does it.
 //
 //     UnitOrders orders(authority, grid, navigation, combat);
-//     HarvesterRules harvesters(economy, buildings, orders.Movement);
-//     orders.Hooks.Harvesters = &harvesters;                // and the others that units can't do without
+//     HarvesterRules harvesters(economy, orders.Movement);
+//     orders.Hooks.Harvesters = &harvesters;
 //     router.RegisterHandler(CommandKind::Move, orders.Commands);
 //
 //     orders.Movement.Tick(0.1);                            // ten times a second
 //     orders.Combat.Tick(buildings.SnapshotBuildings());    // twice a second, or a fifth of them ten times
 //     orders.Book.Forget(unit);                             // it left the match
 //
-// To add a kind of order: its struct in Task, its command in Briefing, what it does before the unit moves
-// in UnitMovement::FollowTask, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in
-// OwnOrderMarkers.
+// To add a kind of order: its struct in Task, its command in OrderCommands, what it does before the unit moves
+// in UnitMovement::TakeTurn, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in OwnOrderMarkers.
 
-#include "Rules/Orders/Fighting/UnitCombat.h"
 #include "Rules/Orders/Marching/UnitMovement.h"
 #include "Rules/Orders/OrderCommands.h"
 #include "Rules/Orders/OwnOrderMarkers.h"
+#include "Rules/Orders/UnitCombat.h"
 
 namespace Ordovan::Rules {
 
@@ -29,9 +28,9 @@ struct UnitOrders {
         : Ground(grid),
           Crowd(authority.State()),
           Steps(authority, Ground, Crowd),
-          Movement(authority.State(), Ground, navigation, Crowd, Steps, Book, Hooks),
-          Combat(authority.State(), Ground, combat, Crowd, Book, Hooks),
-          Commands(authority.State(), Ground, combat, Book, Hooks),
+          Movement(authority, Ground, navigation, Crowd, Steps, Book, Hooks),
+          Combat(authority, Ground, combat, Crowd, Book, Hooks),
+          Commands(authority, Ground, combat, Book, Hooks),
           Markers(authority.State(), Book) {}
     UnitOrders(const UnitOrders&) = delete;
     UnitOrders& operator=(const UnitOrders&) = delete;

@@ -73,9 +73,6 @@ void PossessionDriver::Step(double dt) {
     if (!body) {
         return StopFiring();
     }
-    if (input_->MoveZ != 0) {
-        rules_.Orders.Hooks.PackUp(unit_);
-    }
     EntityState moved = body->Unit;
     motion_.Advance(moved, {body->Definition, Speed()}, *input_, dt);
     Put(*body, moved);

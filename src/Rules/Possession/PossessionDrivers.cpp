@@ -18,7 +18,7 @@ PossessionRefusal PossessionDrivers::Begin(std::int64_t owner, const EntityKey& 
         unit->Position.Y = rules_.Combat.AirAimHeight();
         rules_.Authority.TryUpdateEntity(*unit);
     }
-    rules_.Orders.Book.PutOff(key);
+    rules_.Orders.Book.End(key);
     drivers_[owner] = std::make_unique<PossessionDriver>(rules_, key);
     return PossessionRefusal::None;
 }
@@ -28,7 +28,6 @@ std::optional<EntityKey> PossessionDrivers::End(std::int64_t owner) {
     if (released) {
         rules_.Faults.Guard("end of a possession", [&] { drivers_.at(owner)->Leave(); });
         drivers_.erase(owner);
-        rules_.Orders.Book.Finish(*released);
     }
     return released;
 }
@@ -50,7 +49,6 @@ void PossessionDrivers::DismissLost() {
         const bool isLost = !unit || unit->Owner != owner;
         if (isLost) {
             possession_.TryEndPossession(owner, rules_.Authority.Now());
-            rules_.Orders.Book.End(driver->Unit());
         }
         return isLost;
     });

@@ -49,7 +49,7 @@ SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
         const Queue* queue = queues_.Find(building->Key);
         return queue && FindCancelled(*queue, *order) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
     }
-    return SafeRefusal::None;
+    return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
 }
 
 void ProductionRules::Commit(const CommandExecution& execution) {
@@ -57,7 +57,7 @@ void ProductionRules::Commit(const CommandExecution& execution) {
     if (const auto* order = std::get_if<Payload::Production>(&payload)) {
         Enqueue(execution.Actor->Owner(), *order);
     } else if (const auto* cancellation = std::get_if<Payload::Cancellation>(&payload)) {
-        Cancel(*cancellation);
+        Cancel(execution.Actor->Owner(), *cancellation);
     } else {
         const auto& rally = std::get<Payload::BuildingAt>(payload);
         rallyPoints_[rally.Building] = rally.Position;
@@ -73,11 +73,8 @@ SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnap
     if (!HasTechFor(owner, *unit)) {
         return SafeRefusal::MissingPrerequisites;
     }
-    if (!HasRoomForUnit()) {
+    if (!HasRoomForUnit() || (unit->MaxPerOwner > 0 && CountOwn(owner, unitType) >= unit->MaxPerOwner)) {
         return SafeRefusal::UnitLimit;
-    }
-    if (unit->MaxPerOwner > 0 && CountOwn(owner, unitType) >= unit->MaxPerOwner) {
-        return SafeRefusal::OnlyOne;
     }
     return economy_.HasCredits(owner, unit->Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
 }
@@ -141,10 +138,10 @@ void ProductionRules::Enqueue(std::int64_t owner, const Payload::Production& ord
         seconds *= handicap->BuildTimeMultiplier;
     }
     Queue* queue = queues_.Find(order.Building);
-    (queue ? *queue : queues_.Set(order.Building, {})).push_back({unit.Id, owner, seconds, seconds});
+    (queue ? *queue : queues_.Set(order.Building, {})).push_back({unit.Id, seconds, seconds});
 }
 
-void ProductionRules::Cancel(const Payload::Cancellation& cancellation) {
+void ProductionRules::Cancel(std::int64_t owner, const Payload::Cancellation& cancellation) {
     Queue& queue = *queues_.Find(cancellation.Building);
     const auto place = queue.begin() + static_cast<std::ptrdiff_t>(*FindCancelled(queue, cancellation));
     const Item item = *place;
@@ -152,14 +149,10 @@ void ProductionRules::Cancel(const Payload::Cancellation& cancellation) {
     if (queue.empty()) {
         queues_.Remove(cancellation.Building);
     }
-    Refund(item);
-}
-
-void ProductionRules::Refund(const Item& item) {
     const bool isFullyRefunded = item.TotalTime <= 0 || (item.BlockedByCapacity && options_.IsSandbox);
     const double share = isFullyRefunded ? 1 : item.TimeRemaining / item.TotalTime;
-    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(authority_.State(), item.Owner, item.UnitType);
-    economy_.Refund(item.Owner, std::floor(unit.Cost * share));
+    economy_.Refund(owner,
+                    std::floor(FactionCatalog::TryUnitFor(authority_.State(), owner, item.UnitType)->Cost * share));
 }
 
 void ProductionRules::Tick(double dt) {
@@ -247,29 +240,27 @@ void ProductionRules::Announce(const EntityKey& unit, const BuildingSnapshot& pr
 void ProductionRules::Reconcile() {
     for (const EntityKey& building : queues_.Keys()) {
         if (!buildings_.TryGetBuildingSnapshot(building)) {
-            Forget(building);
+            queues_.Remove(building);
         }
     }
 }
 
 void ProductionRules::Forget(const EntityKey& building) {
-    if (const Queue* queue = queues_.Find(building)) {
-        for (const Item& item : *queue) {
-            Refund(item);
-        }
-        queues_.Remove(building);
-    }
+    queues_.Remove(building);
     rallyPoints_.erase(building);
 }
 
 std::optional<ProductionQueueSnapshot> ProductionRules::TryGetSnapshot(const EntityKey& building) const {
-    return buildings_.TryGetBuildingSnapshot(building) ? std::optional(Describe(building)) : std::nullopt;
+    const auto producer = buildings_.TryGetBuildingSnapshot(building);
+    return producer && producer->IsBuilt ? std::optional(Describe(building)) : std::nullopt;
 }
 
 std::vector<ProductionQueueSnapshot> ProductionRules::SnapshotAll() const {
     std::vector<ProductionQueueSnapshot> snapshots;
     for (const BuildingSnapshot& building : buildings_.SnapshotBuildings()) {
-        snapshots.push_back(Describe(building.Key));
+        if (building.IsBuilt) {
+            snapshots.push_back(Describe(building.Key));
+        }
     }
     return snapshots;
 }

@@ -3,8 +3,10 @@
 // Buildings train units: each producer has one queue, paid in full when an item joins it, and the front item is in
 // work. Finished units leave by a free exit and go to the building's rally point.
 //
-//     ProductionRules production(economy, buildings, passengers, arrivals, options);
-//     router.RegisterHandler(CommandKind::ProduceUnit, production);
+//     ProductionRules production(economy, buildings, passengers, arrivals, ProductionRulesOptions::FromMode(kind,
+//     "normal")); router.RegisterHandler(CommandKind::ProduceUnit, production);
+//     router.RegisterHandler(CommandKind::CancelProduction, production);
+//     router.RegisterHandler(CommandKind::SetRallyPoint, production);
 //     production.Tick(1);
 
 #include <cstdint>
@@ -59,22 +61,19 @@ public:
     bool HasRoomForUnit() const;
 
     void Tick(double dt);
-    /// Forgets all buildings that are gone.
+    /// Drops the queues of buildings that are gone, without refund.
     void Reconcile();
-    /// The building is lost, sold or has a new owner: its queue and its rally point are gone, and whoever paid gets
-    /// back what cancelling everything would bring.
+    /// The building is lost or has a new owner: its queue is gone without refund, and so is its rally point.
     void Forget(const EntityKey& building);
 
-    /// The queue of one building; none when it is unknown.
+    /// The queue of one building; none when it is unknown or unfinished.
     std::optional<ProductionQueueSnapshot> TryGetSnapshot(const EntityKey& building) const;
-    /// The queues of all buildings, also of those that produce nothing, or nothing yet, by the building's id.
+    /// The queues of all finished buildings, also of those that produce nothing, by the building's id.
     std::vector<ProductionQueueSnapshot> SnapshotAll() const;
 
 private:
     struct Item {
         Name UnitType;
-        /// Who paid for it.
-        std::int64_t Owner = 0;
         double TimeRemaining = 0;
         double TotalTime = 0;
         bool BlockedByCapacity = false;
@@ -90,9 +89,7 @@ private:
     static std::optional<std::size_t> FindCancelled(const Queue& queue, const Payload::Cancellation& cancellation);
 
     void Enqueue(std::int64_t owner, const Payload::Production& order);
-    void Cancel(const Payload::Cancellation& cancellation);
-    /// Gives back what is not yet built of it.
-    void Refund(const Item& item);
+    void Cancel(std::int64_t owner, const Payload::Cancellation& cancellation);
 
     void SpawnCompanions(UnitExits& exits);
     void Advance(const EntityKey& building, double dt, UnitExits& exits);

@@ -4,15 +4,11 @@
 #include <array>
 #include <cmath>
 #include <numbers>
-#include <string_view>
 
 #include "Base/Angles.h"
 #include "Base/Trigonometry.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Map/CellMask.h"
-#include "Match/Map/FindAround.h"
-#include "Rules/Harvesting/Detours.h"
-#include "Rules/Harvesting/Docks.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -22,25 +18,12 @@ constexpr std::array ExitDegrees{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -
 /// Cells from the building's edge to its exits and to where its units gather.
 constexpr double ExitCells = 1.2;
 constexpr double GatheringCells = 4.5;
-constexpr std::string_view FactoryId = "WarFactory";
-/// Its gates are in front, and buildings face -Z.
-constexpr double GateFacing = -std::numbers::pi / 2;
-/// Cells that must be free in front of the gates.
-constexpr int GateRows = 2;
 /// Cells that hang together where a base still has room to move.
 constexpr int LeastRoom = 100;
 /// World units between the map's edge and the places where units gather.
 constexpr double GatheringMargin = 16;
 constexpr double SmallestMargin = 12;
 constexpr int GatheringRings = 4;
-/// Cells around a refinery in which its harvesters work at first.
-constexpr int CrystalDistance = 24;
-/// World units to either side that harvesters need on their way.
-constexpr double LaneWidth = 10;
-/// Cells around crystal in which they turn.
-constexpr int FieldMargin = 2;
-/// Cells around a rally point on crystal in which soldiers look for clean ground.
-constexpr int CrystalSearch = 8;
 
 /// Distances at which units of one kind stand.
 struct Spacing {
@@ -70,12 +53,6 @@ UnitExits::UnitExits(const MatchState& state, const OccupancyGrid& grid, const s
     for (const BuildingSnapshot& building : buildings) {
         if (building.DefinitionId == McvConfig::YardId) {
             yards_.push_back({building.Team, CentreOf(building)});
-        } else if (building.DefinitionId == Docks::RefineryId) {
-            const WorldPosition refinery = CentreOf(building);
-            const auto crystal = FindCrystal(*grid_.WorldToCell(refinery), 1, CrystalDistance);
-            if (crystal) {
-                lanes_.push_back({refinery, *grid_.CellToWorld(*crystal)});
-            }
         }
     }
     const auto entities = state.SnapshotEntities();
@@ -94,7 +71,7 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     const double outX = cellSize * (producer.Footprint.Width / 2.0 + ExitCells);
     const double outZ = cellSize * (producer.Footprint.Height / 2.0 + ExitCells);
     const auto others = Neighbours(unit.IsAir, centre, std::max(outX, outZ) + cellSize + gap);
-    const double facing = FacingOf(producer, unit);
+    const double facing = FacingOf(producer);
 
     std::optional<WorldPosition> crowded;
     std::optional<WorldPosition> shutIn;
@@ -124,21 +101,32 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
     const double spacing = SpacingOf(unit).Gathered;
     const double gap = 0.75 * spacing;
 
-    const auto isOpen = [&](const WorldPosition& place) {
-        return place.X >= SmallestMargin && place.Z >= SmallestMargin && place.X <= width - SmallestMargin &&
-               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && !IsShutIn(unit, place);
-    };
-    const auto isGood = [&](const WorldPosition& place) { return !IsInHarvestersWay(unit, place) && isOpen(place); };
-    const WorldPosition base = rallyPoint ? OffCrystal(unit, *rallyPoint) : InFrontOf(producer, unit, isGood);
+    WorldPosition base;
+    if (rallyPoint) {
+        base = *rallyPoint;
+    } else {
+        const WorldPosition centre = CentreOf(producer);
+        const double facing = FacingOf(producer);
+        const int longSide = std::max(producer.Footprint.Width, producer.Footprint.Height);
+        const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
+        base = {Clamp(centre.X + distance * Cos(facing), GatheringMargin, width - GatheringMargin), 0,
+                Clamp(centre.Z + distance * Sin(facing), GatheringMargin, height - GatheringMargin)};
+    }
+
     const auto others = Neighbours(unit.IsAir, base, GatheringRings * spacing + gap);
-    if (IsClear(others, base, gap) && isOpen(base)) {
+    const auto isFree = [&](const WorldPosition& place) {
+        return place.X >= SmallestMargin && place.Z >= SmallestMargin && place.X <= width - SmallestMargin &&
+               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && IsClear(others, place, gap) &&
+               !IsShutIn(unit, place);
+    };
+    if (isFree(base)) {
         return base;
     }
     for (int ring = 1; ring <= GatheringRings; ++ring) {
         for (int step = 0; step < 6 * ring; ++step) {
             const double angle = 2 * std::numbers::pi * step / (6 * ring);
             const WorldPosition place{base.X + spacing * ring * Cos(angle), 0, base.Z + spacing * ring * Sin(angle)};
-            if (IsClear(others, place, gap) && isGood(place)) {
+            if (isFree(place)) {
                 return place;
             }
         }
@@ -146,67 +134,11 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
     return base;
 }
 
-template <typename Test>
-WorldPosition UnitExits::InFrontOf(const BuildingSnapshot& producer, const UnitDefinition& unit, Test&& isGood) const {
-    const WorldPosition centre = CentreOf(producer);
-    const double facing = FacingOf(producer, unit);
-    const int longSide = std::max(producer.Footprint.Width, producer.Footprint.Height);
-    const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
-    const auto placeAt = [&](int degrees) {
-        const double angle = facing + ToRadians(degrees);
-        return WorldPosition{
-            Clamp(centre.X + distance * Cos(angle), GatheringMargin, grid_.MapWidth() - GatheringMargin), 0,
-            Clamp(centre.Z + distance * Sin(angle), GatheringMargin, grid_.MapHeight() - GatheringMargin)};
-    };
-    const auto hasRoom = [&](const WorldPosition& place) {
-        // Others come, too.
-        const CellCoordinate cell = *grid_.WorldToCell(place);
-        return unit.IsAir || CellRectangle{cell.X - 1, cell.Z - 1, 3, 3}.HasOnly(
-                                 [this](CellCoordinate near) { return grid_.IsWalkableFor(near, true); });
-    };
-    for (const int degrees : ExitDegrees) {
-        const WorldPosition place = placeAt(degrees);
-        if (hasRoom(place) && isGood(place)) {
-            return place;
-        }
-    }
-    return placeAt(0);
-}
-
-bool UnitExits::IsInHarvestersWay(const UnitDefinition& unit, const WorldPosition& place) const {
-    const auto cell = grid_.WorldToCell(place);
-    if (unit.IsAir || unit.IsHarvester || !cell) {
-        return false;
-    }
-    const auto isOn = [&](const Lane& lane) {
-        return Detours::DistanceToWay(place, lane.Refinery, lane.Crystal) < LaneWidth;
-    };
-    return std::ranges::any_of(lanes_, isOn) || FindCrystal(*cell, 0, FieldMargin);
-}
-
-std::optional<CellCoordinate> UnitExits::FindCrystal(CellCoordinate center, int firstRing, int lastRing) const {
-    return FindAround(center, firstRing, lastRing, [this](CellCoordinate cell) { return grid_.HasCrystal(cell); });
-}
-
-WorldPosition UnitExits::OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const {
-    const auto cell = grid_.WorldToCell(place);
-    if (!unit.IsPoisonedByCrystal() || !cell || !grid_.HasCrystal(*cell)) {
-        return place;
-    }
-    const auto beside = FindAround(*cell, 1, CrystalSearch, [this](CellCoordinate near) {
-        return grid_.IsWalkableFor(near, true) && !grid_.HasCrystal(near);
-    });
-    return beside ? *grid_.CellToWorld(*beside) : place;
-}
-
 WorldPosition UnitExits::CentreOf(const BuildingSnapshot& building) const {
     return building.Footprint.Centre(grid_.GridSize());
 }
 
-double UnitExits::FacingOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const {
-    if (HasOpenGates(producer, unit)) {
-        return GateFacing;
-    }
+double UnitExits::FacingOf(const BuildingSnapshot& producer) const {
     const auto enemy = std::ranges::find_if(yards_, [&](const Yard& yard) { return yard.Team != producer.Team; });
     const WorldPosition aim =
         enemy != yards_.end() ? enemy->Centre : WorldPosition{grid_.MapWidth() / 2, 0, grid_.MapHeight() / 2};
@@ -214,13 +146,6 @@ double UnitExits::FacingOf(const BuildingSnapshot& producer, const UnitDefinitio
     const double x = aim.X - centre.X;
     const double z = aim.Z - centre.Z;
     return std::fabs(x) + std::fabs(z) < 1 ? 0 : Atan2(z, x);
-}
-
-bool UnitExits::HasOpenGates(const BuildingSnapshot& producer, const UnitDefinition& unit) const {
-    const CellRectangle& yard = producer.Footprint;
-    const CellRectangle front{yard.X, yard.Z - GateRows, yard.Width, GateRows};
-    return unit.IsGroundVehicle() && producer.DefinitionId == FactoryId &&
-           front.HasOnly([&](CellCoordinate cell) { return grid_.IsWalkableFor(cell, true); });
 }
 
 std::vector<WorldPosition> UnitExits::Neighbours(bool isAir, const WorldPosition& centre, double reach) const {

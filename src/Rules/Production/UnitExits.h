@@ -17,11 +17,11 @@ class UnitExits {
 public:
     UnitExits(const MatchState& state, const OccupancyGrid& grid, const std::vector<BuildingSnapshot>& buildings);
 
-    /// Where a new unit appears: vehicles in front of the gates of their factory, others beside their building, toward
-    /// the enemy if it can be. When every exit is taken, it is the best of them all the same.
+    /// Where a new unit appears: beside its building, toward the enemy if it can be. When every exit is taken, it is
+    /// the best of them all the same.
     WorldPosition ExitOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
-    /// Where a new unit goes first: to the rally point, or without one, some way straight out, off the harvesters' way;
-    /// when others or a building stand there, beside them.
+    /// Where a new unit goes first: to the rally point, or without one, some way out toward the enemy; when others
+    /// stand there, beside them.
     WorldPosition GatheringPlace(const BuildingSnapshot& producer, const UnitDefinition& unit,
                                  const std::optional<WorldPosition>& rallyPoint) const;
 
@@ -37,26 +37,10 @@ private:
         WorldPosition Centre;
     };
 
-    /// Between a refinery and the nearest crystal.
-    struct Lane {
-        WorldPosition Refinery;
-        WorldPosition Crystal;
-    };
-
-    /// Some way straight out, or farther to the side until the place is good.
-    template <typename Test>
-    WorldPosition InFrontOf(const BuildingSnapshot& producer, const UnitDefinition& unit, Test&& isGood) const;
-    /// The unit would stand where harvesters drive.
-    bool IsInHarvestersWay(const UnitDefinition& unit, const WorldPosition& place) const;
-    std::optional<CellCoordinate> FindCrystal(CellCoordinate center, int firstRing, int lastRing) const;
-    /// Soldiers whom crystal poisons gather beside it.
-    WorldPosition OffCrystal(const UnitDefinition& unit, const WorldPosition& place) const;
     WorldPosition CentreOf(const BuildingSnapshot& building) const;
-    /// The angle from +X to +Z at which units leave: through the gates, or toward the nearest concern of this building,
-    /// which is an enemy's yard or the map's middle.
-    double FacingOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
-    /// The factory has gates for this unit, and room to drive before them.
-    bool HasOpenGates(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
+    /// The angle from +X to +Z at which the nearest concern of this building lies: an enemy's yard, or the map's
+    /// middle.
+    double FacingOf(const BuildingSnapshot& producer) const;
     /// The places of all units around `centre` that are of the same layer, air or ground.
     std::vector<WorldPosition> Neighbours(bool isAir, const WorldPosition& centre, double reach) const;
     bool IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const;
@@ -65,7 +49,6 @@ private:
 
     const OccupancyGrid& grid_;
     std::vector<Yard> yards_;
-    std::vector<Lane> lanes_;
     std::vector<Body> units_;
 };
 

@@ -21,6 +21,15 @@ double DecoyCost() {
     return AbilityDefinitions::Get(SupplyConfig::LoadDecoyAbility).Cost;
 }
 
+std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
+    std::vector<EntityKey> trucks;
+    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
+        const auto entity = execution.State.TryGetLiving(unit);
+        return entity && UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsSupplyTruck);
+    });
+    return trucks;
+}
+
 /// Whether every cell that a decoy would touch can be walked on.
 bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
     const double half = UnitDefinitions::Get(SupplyConfig::DecoyId).Footprint / 2;
@@ -32,29 +41,9 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
 
 }  // namespace
 
-std::vector<EntityKey> SupplyRules::TrucksFor(const CommandExecution& execution) const {
-    const auto definitionOf = [&](const EntityKey& unit) {
-        const auto entity = execution.State.TryGetLiving(unit);
-        return entity ? UnitDefinitions::TryGet(entity->DefinitionId) : nullptr;
-    };
-    const auto hasOther = [&](const EntityKey& unit) {
-        const UnitDefinition* definition = definitionOf(unit);
-        return definition && !definition->IsSupplyTruck && !definition->Ability.Empty();
-    };
-    // An army that hurries on doesn't leave its truck behind.
-    const bool isForOthers = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability.empty() &&
-                             std::ranges::any_of(execution.OwnedSelection, hasOther);
-    std::vector<EntityKey> trucks;
-    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
-        const UnitDefinition* definition = definitionOf(unit);
-        return definition && definition->IsSupplyTruck && !(isForOthers && IsOnItsWay(unit));
-    });
-    return trucks;
-}
-
 SafeRefusal SupplyRules::Validate(const CommandExecution& execution) {
     const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
-    const std::vector<EntityKey> trucks = TrucksFor(execution);
+    const std::vector<EntityKey> trucks = SelectedTrucks(execution);
     if (trucks.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
@@ -75,7 +64,7 @@ SafeRefusal SupplyRules::CheckLoading(std::int64_t owner, const std::vector<Enti
 }
 
 void SupplyRules::Commit(const CommandExecution& execution) {
-    const std::vector<EntityKey> trucks = TrucksFor(execution);
+    const std::vector<EntityKey> trucks = SelectedTrucks(execution);
     if (std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability == SupplyConfig::LoadDecoyAbility) {
         LoadDecoy(execution.Actor->Owner(), trucks);
     } else {
@@ -99,13 +88,11 @@ void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys) {
     }
     const SupplyDeployState from = Find(*first).State;
     for (const EntityKey& key : keys) {
-        if (Find(key).State != from) {
-            continue;
-        }
-        if (from == SupplyDeployState::Mobile) {
-            SettleDown(key);
-        } else {
-            PackUp(key);
+        SupplyTruck& truck = trucks_[key];
+        if (truck.State == from) {
+            truck.State =
+                from == SupplyDeployState::Mobile ? SupplyDeployState::Deploying : SupplyDeployState::Undeploying;
+            truck.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
         }
     }
 }
@@ -121,18 +108,26 @@ SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const
         *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     const bool works = UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsDecoy)
                            ? FindTruckFor(target).has_value()
-                           : !Find(target.Key).Cargo.empty();
+                           : Find(target.Key).Cargo > 0;
     return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
 }
 
 std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) const {
-    const auto truck = authority_.State().FindNearest(decoy.Position, [&](const EntityState& entity) {
-        return entity.Owner == decoy.Owner && entity.IsAlive() &&
-               UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsSupplyTruck) && Find(entity.Key).HasRoom();
-    });
-    return truck && GroundDistance(truck->Position, decoy.Position) <= SupplyConfig::PackRadius
-               ? std::optional(truck->Key)
-               : std::nullopt;
+    std::optional<EntityKey> nearest;
+    double least = SupplyConfig::PackRadius;
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.Owner != decoy.Owner || !entity.IsAlive() ||
+            !UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsSupplyTruck) || !Find(entity.Key).HasRoom()) {
+            continue;
+        }
+        const double distance = GroundDistance(entity.Position, decoy.Position);
+        if (nearest ? distance < least : distance <= least) {
+            nearest = entity.Key;
+            least = distance;
+        }
+    }
+    return nearest;
 }
 
 std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execution) {
@@ -142,7 +137,7 @@ std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execu
         PlaceDecoys(target);
         return std::nullopt;
     }
-    trucks_[*FindTruckFor(target)].Cargo.push_back(target.MaxHitPoints - target.HitPoints);
+    ++trucks_[*FindTruckFor(target)].Cargo;
     authority_.RemoveEntity(target.Key);
     return target.Key;
 }
@@ -150,18 +145,17 @@ std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execu
 void SupplyRules::PlaceDecoys(const EntityState& entity) {
     SupplyTruck& truck = trucks_[entity.Key];
     const UnitDefinition& decoy = *FactionCatalog::TryUnitFor(authority_.State(), entity.Owner, SupplyConfig::DecoyId);
-    for (int place = 0; place < RingPlaces && !truck.Cargo.empty(); ++place) {
+    for (int place = 0; place < RingPlaces && truck.Cargo > 0; ++place) {
         const double angle = entity.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
         const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * Sin(angle), 0,
                                      entity.Position.Z + SupplyConfig::UnloadRingRadius * Cos(angle)};
         if (!HasRoomForDecoy(economy_.Occupancy(), position) || IsTaken(authority_.State(), position, decoy)) {
             continue;
         }
-        if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp - truck.Cargo.back(),
-                                     decoy.Hp)) {
+        if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp, decoy.Hp)) {
             return;
         }
-        truck.Cargo.pop_back();
+        --truck.Cargo;
     }
 }
 

@@ -62,7 +62,7 @@ void SupplyRules::Advance(const EntityState& entity, SupplyTruck& truck, double 
     }
     if (truck.ChargeEndsAt && now >= *truck.ChargeEndsAt - Grace) {
         truck.ChargeEndsAt.reset();
-        truck.Cargo.push_back(0);
+        ++truck.Cargo;
     }
     if (truck.Pool < SupplyConfig::MaxPool) {
         const bool isIdle = now - truck.LastCombatAt >= SupplyConfig::IdleDelaySeconds;
@@ -113,27 +113,10 @@ std::optional<SupplyBlast> SupplyRules::TryTakeBlast() {
 
 bool SupplyRules::IsImmobile(const EntityKey& unit) const {
     if (const auto truck = trucks_.find(unit); truck != trucks_.end()) {
-        return truck->second.State != SupplyDeployState::Mobile && !IsPackingUp(unit);
+        return truck->second.State != SupplyDeployState::Mobile;
     }
     const auto entity = authority_.State().TryGetEntity(unit);
     return entity && UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsDecoy);
-}
-
-void SupplyRules::PackUp(const EntityKey& unit) {
-    if (const auto truck = trucks_.find(unit); truck != trucks_.end() && IsImmobile(unit)) {
-        truck->second.State = SupplyDeployState::Undeploying;
-        truck->second.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
-    }
-}
-
-void SupplyRules::SettleDown(const EntityKey& key) {
-    SupplyTruck& truck = trucks_[key];
-    truck.State = SupplyDeployState::Deploying;
-    truck.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
-}
-
-bool SupplyRules::IsPackingUp(const EntityKey& unit) const {
-    return Find(unit).State == SupplyDeployState::Undeploying;
 }
 
 std::optional<SupplyTruckSnapshot> SupplyRules::TryGet(const EntityKey& key) const {
@@ -147,7 +130,7 @@ std::optional<SupplyTruckSnapshot> SupplyRules::TryGet(const EntityKey& key) con
                                .State = truck.State,
                                .TransitionEndsAt = truck.TransitionEndsAt,
                                .Pool = truck.Pool,
-                               .Cargo = static_cast<int>(truck.Cargo.size()),
+                               .Cargo = truck.Cargo,
                                .ChargeEndsAt = truck.ChargeEndsAt,
                                .Radius = truck.Radius()};
 }

@@ -8,7 +8,6 @@
 
 #include <cstdint>
 #include <deque>
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -35,8 +34,6 @@ public:
     SupplyRules(EconomyRules& economy, const BuildingRules& buildings)
         : authority_(economy.Authority()), economy_(economy), buildings_(buildings), aura_(authority_) {}
 
-    std::function<bool(const EntityKey& truck)> IsOnItsWay = [](const EntityKey&) { return false; };
-
     void Tick(double dt);
 
     // For combat
@@ -50,12 +47,8 @@ public:
     /// Takes the oldest blast that nobody has taken yet.
     std::optional<SupplyBlast> TryTakeBlast();
 
-    /// A decoy, or a truck that has settled down.
+    /// A decoy, or a truck that is not ready to drive.
     bool IsImmobile(const EntityKey& unit) const;
-    /// The truck gets ready to drive, which takes it a moment.
-    void PackUp(const EntityKey& unit);
-    void SettleDown(const EntityKey& truck);
-    bool IsPackingUp(const EntityKey& unit) const;
 
     // "Use the ability of these units"
 
@@ -79,8 +72,6 @@ private:
     const SupplyTruck& Find(const EntityKey& truck) const;
     void Advance(const EntityState& entity, SupplyTruck& truck, double dt, double now) const;
 
-    /// Those that the ability is meant for.
-    std::vector<EntityKey> TrucksFor(const CommandExecution& execution) const;
     SafeRefusal CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const;
     void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks);
     void ToggleDeployment(const std::vector<EntityKey>& trucks);

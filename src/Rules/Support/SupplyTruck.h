@@ -3,7 +3,6 @@
 #include <limits>
 #include <map>
 #include <optional>
-#include <vector>
 
 #include "Match/Entities/SupplyConfig.h"
 #include "Match/Picture/SupplyTruckSnapshot.h"
@@ -17,8 +16,7 @@ struct SupplyTruck {
     SupplyDeployState State = SupplyDeployState::Mobile;
     double TransitionEndsAt = 0;
     double Pool = SupplyConfig::MaxPool;
-    /// The hit points that each decoy aboard has lost.
-    std::vector<double> Cargo{};
+    int Cargo = 0;
     std::optional<double> ChargeEndsAt{};
     /// When the truck was last hit, or paid for a shot, in seconds of the match clock.
     double LastCombatAt = -std::numeric_limits<double>::infinity();
@@ -28,7 +26,7 @@ struct SupplyTruck {
     bool IsDeployed() const { return State == SupplyDeployState::Deployed; }
     bool IsInTransition() const { return !IsDeployed() && State != SupplyDeployState::Mobile; }
     /// Whether another decoy fits in.
-    bool HasRoom() const { return Cargo.size() + (ChargeEndsAt ? 1 : 0) < SupplyConfig::CargoSlots; }
+    bool HasRoom() const { return Cargo + (ChargeEndsAt ? 1 : 0) < SupplyConfig::CargoSlots; }
     double Radius() const { return IsDeployed() ? SupplyConfig::DeployedRadius : SupplyConfig::MobileRadius; }
     double FireRate() const { return IsDeployed() ? SupplyConfig::DeployedFireRate : SupplyConfig::MobileFireRate; }
 };

@@ -1,18 +1,18 @@
 #include "Rules/Support/SupportRules.h"
 
 #include <algorithm>
-#include <utility>
+#include <cmath>
 
 #include "Definitions/GameDefinition.h"
+#include "Match/Economy/BuildingPrices.h"
+#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
 namespace {
 
 constexpr const GameDefinition& Tuning = GameDefinition::Default;
-/// How far from its post a free unit helps others.
-constexpr double VisitRadius = 60;
-/// For so many seconds it then stays: under fire, they soon need it again.
-constexpr double VisitSeconds = 5;
+/// Hit points that are too few to count.
+constexpr double Grace = 1e-6;
 
 bool IsDamaged(const EntityState& entity) {
     return entity.IsAlive() && entity.HitPoints < entity.MaxHitPoints;
@@ -22,37 +22,22 @@ double MissingHitPoints(const EntityState& entity) {
     return entity.MaxHitPoints - entity.HitPoints;
 }
 
-/// Whom a provider may help: units their whole side, but not themselves, and depots their owner's.
-bool IsInReach(const MatchState& state, const EntityState& provider, const EntityState& patient, double reach) {
-    const bool isTheirs =
-        provider.Key.Kind == EntityKind::Building
-            ? patient.Owner == provider.Owner
-            : patient.Key != provider.Key && state.TeamOf(patient.Owner) == state.TeamOf(provider.Owner);
-    return isTheirs && IsDamaged(patient) && GroundDistance(provider.Position, patient.Position) <= reach;
+/// Whom a provider may help: its owner's, but not itself when it is a unit.
+bool IsInReach(const EntityState& provider, const EntityState& patient, double reach) {
+    return patient.Owner == provider.Owner && IsDamaged(patient) &&
+           GroundDistance(provider.Position, patient.Position) <= reach &&
+           (patient.Key != provider.Key || provider.Key.Kind == EntityKind::Building);
 }
 
-bool IsHarvester(const EntityState& unit) {
-    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsHarvester);
-}
-
-/// Nobody goes anywhere for a wall or a mine.
-bool IsCheap(const EntityState& building) {
-    const BuildingDefinition& definition = BuildingDefinitions::Get(building.DefinitionId);
-    return definition.IsWall || definition.IsMine;
-}
-
-/// The one with the least of its health, first among the provider's own; of two equal ones the older. Null when nobody
-/// needs help.
-EntityState* FindWorst(
-    const MatchState& state, std::vector<EntityState>& patients, const EntityState& provider, double reach,
-    bool (*isLeftOut)(const EntityState& patient) = [](const EntityState&) { return false; }) {
+/// The one with the least of its health; of two equal ones the older. Null when nobody needs help.
+EntityState* FindWorst(std::vector<EntityState>& patients, const EntityState& provider, double reach) {
     EntityState* worst = nullptr;
-    std::pair least{true, 1.0};
+    double least = 1;
     for (EntityState& patient : patients) {
-        const std::pair choice{patient.Owner != provider.Owner, patient.HitPoints / patient.MaxHitPoints};
-        if (choice < least && IsInReach(state, provider, patient, reach) && !isLeftOut(patient)) {
+        const double health = patient.HitPoints / patient.MaxHitPoints;
+        if (health < least && IsInReach(provider, patient, reach)) {
             worst = &patient;
-            least = choice;
+            least = health;
         }
     }
     return worst;
@@ -66,12 +51,90 @@ struct SupportRules::Ward {
     Patients Buildings;
 };
 
+SupportRules::SupportRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat)
+    : authority_(economy.Authority()), economy_(economy), buildings_(buildings), combat_(combat) {}
+
+bool SupportRules::IsFinished(const EntityKey& building) const {
+    const auto snapshot = buildings_.TryGetBuildingSnapshot(building);
+    return snapshot && snapshot->IsBuilt;
+}
+
+double SupportRules::PriceFor(const EntityState& building) const {
+    return RepairPriceFor(FactionCatalog::FactionOf(authority_.State(), building.Owner), building.DefinitionId,
+                          building.HitPoints / building.MaxHitPoints);
+}
+
+SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
+    const EntityKey& target = std::get<Payload::Entity>(execution.Request.Payload).Target;
+    const EntityState building = *authority_.State().TryGetEntity(target);
+    if (!IsDamaged(building) || !IsFinished(target)) {
+        return SafeRefusal::InvalidPlacement;
+    }
+    if (paidRepairs_.contains(target)) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    return economy_.HasCredits(building.Owner, PriceFor(building)) ? SafeRefusal::None
+                                                                   : SafeRefusal::InsufficientCredits;
+}
+
+void SupportRules::Commit(const CommandExecution& execution) {
+    const EntityState building =
+        *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
+    economy_.RemoveCredits(building.Owner, PriceFor(building));
+    const double missing = MissingHitPoints(building);
+    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, authority_.Now()};
+}
+
 void SupportRules::Tick(double dt) {
-    help_.clear();
-    std::erase_if(posts_, [this](const auto& post) { return !authority_.State().TryGetLiving(post.first); });
+    AdvancePaidRepairs();
     const auto entities = authority_.State().SnapshotEntities();
-    Ward ward = FindPatients(*entities);
-    for (const EntityState& provider : *entities) {
+    HelpOthers(*entities, dt);
+    TriggerMines(*entities);
+}
+
+void SupportRules::AdvancePaidRepairs() {
+    for (auto entry = paidRepairs_.begin(); entry != paidRepairs_.end();) {
+        entry = Advance(entry->first, entry->second, authority_.Now()) ? std::next(entry) : paidRepairs_.erase(entry);
+    }
+}
+
+bool SupportRules::Advance(const EntityKey& key, PaidRepair& repair, double now) {
+    auto building = authority_.State().TryGetLiving(key);
+    if (!building || building->Owner != repair.Owner) {
+        return false;
+    }
+    const double due = repair.Rate * (now - repair.AdvancedAt);
+    const double amount = std::min({due, repair.Remaining, MissingHitPoints(*building)});
+    // Many small steps don't add up to exactly what was missing.
+    building->HitPoints =
+        amount > MissingHitPoints(*building) - Grace ? building->MaxHitPoints : building->HitPoints + amount;
+    authority_.TryUpdateEntity(*building);
+    repair.Remaining -= amount;
+    repair.AdvancedAt = now;
+    return repair.Remaining > Grace && IsDamaged(*building);
+}
+
+SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& entities) const {
+    Ward ward;
+    for (const EntityState& entity : entities) {
+        if (!IsDamaged(entity)) {
+            continue;
+        }
+        if (entity.Key.Kind == EntityKind::Building) {
+            if (IsFinished(entity.Key)) {
+                ward.Buildings.push_back(entity);
+            }
+        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId); unit && !unit->IsAir) {
+            (unit->Category == UnitCategory::Infantry ? ward.Infantry : ward.Vehicles).push_back(entity);
+        }
+    }
+    return ward;
+}
+
+void SupportRules::HelpOthers(const std::vector<EntityState>& entities, double dt) {
+    help_.clear();
+    Ward ward = FindPatients(entities);
+    for (const EntityState& provider : entities) {
         if (!provider.IsAlive()) {
             continue;
         }
@@ -83,113 +146,45 @@ void SupportRules::Tick(double dt) {
     }
 }
 
-SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& entities) const {
-    Ward ward;
-    for (const EntityState& entity : entities) {
-        if (!IsDamaged(entity)) {
-            continue;
-        }
-        if (entity.Key.Kind == EntityKind::Building) {
-            if (buildings_.IsFinished(entity.Key)) {
-                ward.Buildings.push_back(entity);
-            }
-        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId)) {
-            (unit->Category == UnitCategory::Infantry ? ward.Infantry : ward.Vehicles).push_back(entity);
-        }
-    }
-    return ward;
-}
-
 void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(provider.DefinitionId);
     if (!unit || (!unit->Heals && !unit->Repairs) || IsPassive(provider.Key)) {
         return;
     }
-    EntityState* patient = nullptr;
     if (unit->Heals) {
-        patient = Pick(provider, ward.Infantry, Tuning.HealRadius, PreferredHealTarget(provider.Key));
-        if (patient) {
+        if (EntityState* patient = PickInfantry(provider, ward.Infantry)) {
             Help(provider, *patient, Tuning.HealRate, dt);
         }
-    } else {
-        patient = FindWorst(authority_.State(), ward.Vehicles, provider, Tuning.RepairRadius);
-        patient = patient ? patient : FindWorst(authority_.State(), ward.Buildings, provider, Tuning.RepairRadius);
+    }
+    if (unit->Repairs) {
+        EntityState* patient = FindWorst(ward.Vehicles, provider, Tuning.RepairRadius);
+        patient = patient ? patient : FindWorst(ward.Buildings, provider, Tuning.RepairRadius);
         if (patient) {
             Help(provider, *patient, Tuning.RepairVehicleFractionPerSecond * patient->MaxHitPoints, dt);
         }
     }
-    Visit(provider, *unit, ward, patient != nullptr);
-}
-
-void SupportRules::Visit(const EntityState& provider, const UnitDefinition& definition, Ward& ward, bool isHelping) {
-    if (!IsFree(provider.Key)) {
-        posts_.erase(provider.Key);
-        return;
-    }
-    const auto post = posts_.find(provider.Key);
-    const bool isAway = post != posts_.end();
-    if (isHelping) {
-        if (isAway) {
-            TrySend(provider, provider.Position);
-            post->second.HelpedAt = authority_.Now();
-        }
-        return;
-    }
-    EntityState home = provider;
-    home.Position = isAway ? post->second.Place : provider.Position;
-    // Harvesters come home by themselves: whoever shoots at one would draw all helpers out to its field.
-    const EntityState* patient =
-        FindWorst(authority_.State(), definition.Heals ? ward.Infantry : ward.Vehicles, home, VisitRadius, IsHarvester);
-    if (!patient && definition.Repairs) {
-        patient = FindWorst(authority_.State(), ward.Buildings, home, VisitRadius, IsCheap);
-        // A building stands more than a truck, and is still there when the enemy has left.
-        patient = patient && IsSafe(provider, patient->Position) ? patient : nullptr;
-    }
-    if (patient && TrySend(provider, patient->Position)) {
-        posts_.try_emplace(provider.Key, Post{provider.Position});
-    } else if (isAway && authority_.Now() >= post->second.HelpedAt + VisitSeconds) {
-        TrySend(provider, home.Position);
-        posts_.erase(post);
-    }
 }
 
 void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, double dt) {
-    if (!IsDepot(provider) || !buildings_.IsFinished(provider.Key)) {
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(provider.DefinitionId);
+    if (!building || !building->RepairsUnits || !IsFinished(provider.Key)) {
         return;
     }
-    // One vehicle after the other: a whole army needn't wait until all are repaired. Under fire, the worst comes first.
-    const auto begun = begun_.find(provider.Key);
-    const auto before = begun != begun_.end() ? authority_.State().TryGetLiving(begun->second.Key) : std::nullopt;
-    const bool goesOn = before && before->HitPoints >= begun->second.HitPoints;
-    EntityState* vehicle =
-        Pick(provider, ward.Vehicles, Tuning.RepairRadius, goesOn ? std::optional(before->Key) : std::nullopt);
-    if (vehicle) {
-        Help(provider, *vehicle, Tuning.RepairRate, dt);
-        begun_[provider.Key] = *vehicle;
-    }
-    if (EntityState* building = FindWorst(authority_.State(), ward.Buildings, provider, Tuning.RepairRadius)) {
-        Help(provider, *building, Tuning.RepairRate, dt);
+    for (Patients* patients : {&ward.Vehicles, &ward.Buildings}) {
+        if (EntityState* patient = FindWorst(*patients, provider, Tuning.RepairRadius)) {
+            Help(provider, *patient, Tuning.RepairRate, dt);
+        }
     }
 }
 
-bool SupportRules::IsDepot(const EntityState& entity) {
-    return entity.IsAlive() && BuildingDefinitions::Has(entity.DefinitionId, &BuildingDefinition::RepairsUnits);
-}
-
-bool SupportRules::IsAtDepot(const EntityState& vehicle) const {
-    const auto entities = authority_.State().SnapshotEntities();
-    return IsDamaged(vehicle) && std::ranges::any_of(*entities, [&](const EntityState& entity) {
-               return IsDepot(entity) && IsInReach(authority_.State(), entity, vehicle, Tuning.RepairRadius);
-           });
-}
-
-EntityState* SupportRules::Pick(const EntityState& provider, Patients& patients, double reach,
-                                const std::optional<EntityKey>& preferred) const {
-    const MatchState& state = authority_.State();
-    const auto patient = preferred ? std::ranges::find(patients, *preferred, &EntityState::Key) : patients.end();
-    return patient != patients.end() && IsInReach(state, provider, *patient, reach)
-               ? &*patient
-               : FindWorst(state, patients, provider, reach);
+EntityState* SupportRules::PickInfantry(const EntityState& healer, Patients& infantry) {
+    if (const auto preferred = PreferredHealTarget(healer.Key)) {
+        const auto patient = std::ranges::find(infantry, *preferred, &EntityState::Key);
+        if (patient != infantry.end() && IsInReach(healer, *patient, Tuning.HealRadius)) {
+            return &*patient;
+        }
+    }
+    return FindWorst(infantry, healer, Tuning.HealRadius);
 }
 
 void SupportRules::Help(const EntityState& provider, EntityState& patient, double rate, double dt) {
@@ -203,15 +198,22 @@ void SupportRules::Help(const EntityState& provider, EntityState& patient, doubl
                           .RemainingSeconds = MissingHitPoints(patient) / rate};
 }
 
-bool SupportRules::IsHelping(const EntityKey& provider) const {
-    return std::ranges::any_of(help_, [&](const auto& help) { return help.second.Provider == provider; });
+void SupportRules::TriggerMines(const std::vector<EntityState>& entities) {
+    for (const EntityState& entity : entities) {
+        const BuildingDefinition* definition =
+            entity.Key.Kind == EntityKind::Building ? BuildingDefinitions::TryGet(entity.DefinitionId) : nullptr;
+        if (definition && definition->IsMine && IsFinished(entity.Key)) {
+            combat_.TriggerMine(entity.Key);
+        }
+    }
 }
 
 std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
     const MatchState& state = authority_.State();
     std::map<EntityKey, SupportSnapshot> running = help_;
-    for (const SupportSnapshot& repair : repairs_.Snapshot()) {
-        running[repair.Recipient] = repair;
+    for (const auto& [building, repair] : paidRepairs_) {
+        running[building] = {
+            .Recipient = building, .Owner = repair.Owner, .RemainingSeconds = repair.Remaining / repair.Rate};
     }
     const auto isOf = [&](std::int64_t owner, const EntityKey& key) {
         const auto entity = state.TryGetLiving(key);
@@ -220,7 +222,7 @@ std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
     std::vector<SupportSnapshot> snapshots;
     for (const auto& [recipient, help] : running) {
         if (isOf(help.Owner, recipient) && IsDamaged(*state.TryGetEntity(recipient)) &&
-            (!help.Provider || state.TryGetLiving(*help.Provider))) {
+            (!help.Provider || isOf(help.Owner, *help.Provider))) {
             snapshots.push_back(help);
         }
     }

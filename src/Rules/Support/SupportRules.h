@@ -1,8 +1,10 @@
 #pragma once
 
-// Medics, repair vehicles and service depots make units and buildings whole again, by themselves.
+// Who makes units and buildings whole again: medics, repair vehicles and service depots by themselves, and players who
+// pay for the repair of a building. Also watches over mines.
 //
-//     SupportRules support(authority, buildings, repairs);
+//     SupportRules support(economy, buildings, combat);
+//     router.RegisterHandler(CommandKind::RepairBuilding, support);
 //     support.Tick(0.5);
 
 #include <cstdint>
@@ -12,16 +14,16 @@
 #include <vector>
 
 #include "Match/Picture/SupportSnapshot.h"
-#include "Rules/Support/PaidRepairs.h"
+#include "Rules/Combat/CombatRules.h"
+#include "Rules/Construction/BuildingRules.h"
 
 namespace Ordovan::Rules {
 
 using namespace Match;
 
-class SupportRules {
+class SupportRules final : public ICommandHandler {
 public:
-    SupportRules(MatchAuthority& authority, const BuildingRules& buildings, const PaidRepairs& repairs)
-        : authority_(authority), buildings_(buildings), repairs_(repairs) {}
+    SupportRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat);
 
     /// Units that it accepts don't help others: practice targets.
     std::function<bool(const EntityKey& provider)> IsPassive = [](const EntityKey&) { return false; };
@@ -30,55 +32,49 @@ public:
         return std::nullopt;
     };
 
-    /// Whether a unit that helps others has nothing else to do, and may leave its place.
-    std::function<bool(const EntityKey& provider)> IsFree = [](const EntityKey&) { return false; };
-    /// Has it go there. False when no way leads there.
-    std::function<bool(const EntityState& provider, const WorldPosition& place)> TrySend;
-    /// Whether no enemy would shoot at it there, as far as its side sees.
-    std::function<bool(const EntityState& provider, const WorldPosition& place)> IsSafe;
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
 
     void Tick(double dt);
 
-    /// Whether a service depot repairs the vehicle: now, after others, or once it is built.
-    bool IsAtDepot(const EntityState& vehicle) const;
-    /// Whether a unit or a building has helped it in the last step.
-    bool IsHelped(const EntityKey& unit) const { return help_.contains(unit); }
-    /// Whether it heals or repairs somebody now.
-    bool IsHelping(const EntityKey& provider) const;
-    /// Everybody who is being healed or repaired, also for money, by recipient.
+    /// Everybody who is being healed or repaired, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
 
 private:
-    /// Where a unit stood before it went to help somebody, and when it has last helped since then.
-    struct Post {
-        WorldPosition Place{};
-        double HelpedAt = 0;
+    /// Bought by a player: gives back what was missing then, within a fixed time.
+    struct PaidRepair {
+        std::int64_t Owner = 0;
+        /// Hit points still owed.
+        double Remaining = 0;
+        /// Hit points a second.
+        double Rate = 0;
+        double AdvancedAt = 0;
     };
     /// Damaged entities by key, kept up to date while they are helped.
     using Patients = std::vector<EntityState>;
     struct Ward;
 
-    /// Also while it is being built.
-    static bool IsDepot(const EntityState& entity);
+    double PriceFor(const EntityState& building) const;
+    bool IsFinished(const EntityKey& building) const;
 
+    void AdvancePaidRepairs();
+    /// Goes on with a repair. False when it has come to its end.
+    bool Advance(const EntityKey& building, PaidRepair& repair, double now);
     Ward FindPatients(const std::vector<EntityState>& entities) const;
+    void HelpOthers(const std::vector<EntityState>& entities, double dt);
     void HelpAsUnit(const EntityState& provider, Ward& ward, double dt);
-    /// Takes a free unit to who needs its help nearby, and back when everybody there is well.
-    void Visit(const EntityState& provider, const UnitDefinition& definition, Ward& ward, bool isHelping);
     void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
-    /// The preferred one if it needs help and is in reach, else whoever is worst off.
-    EntityState* Pick(const EntityState& provider, Patients& patients, double reach,
-                      const std::optional<EntityKey>& preferred) const;
+    EntityState* PickInfantry(const EntityState& healer, Patients& infantry);
     /// `rate` is in hit points a second.
     void Help(const EntityState& provider, EntityState& patient, double rate, double dt);
+    void TriggerMines(const std::vector<EntityState>& entities);
 
     MatchAuthority& authority_;
+    EconomyRules& economy_;
     const BuildingRules& buildings_;
-    const PaidRepairs& repairs_;
-    /// Of units that are away to help.
-    std::map<EntityKey, Post> posts_;
-    /// The vehicle that each depot has repaired last, as it left it.
-    std::map<EntityKey, EntityState> begun_;
+    CombatRules& combat_;
+    /// Repairs that players have paid for, by building.
+    std::map<EntityKey, PaidRepair> paidRepairs_;
     /// What providers did in the last step, by recipient.
     std::map<EntityKey, SupportSnapshot> help_;
 };

@@ -1,7 +1,6 @@
 #include "Rules/Transport/TransportRules.h"
 
 #include <algorithm>
-#include <array>
 #include <numbers>
 
 #include "Base/Trigonometry.h"
@@ -14,8 +13,8 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// From the transport to those who have left it; where it stands between walls, they stand closer.
-constexpr std::array ExitDistances{10.0, 6.0};
+/// From the transport to those who have left it.
+constexpr double ExitDistance = 10;
 /// Around it, for those whose own place is taken.
 constexpr int ExitPlaces = 12;
 
@@ -63,78 +62,45 @@ bool TransportRules::TryBoard(const EntityKey& key, const EntityKey& transportKe
         !authority_.RemoveEntity(key)) {
         return false;
     }
-    passengers_[transportKey].push_back(*unit);
+    passengers_[transportKey].push_back({unit->DefinitionId, unit->HitPoints, unit->MaxHitPoints});
     return true;
 }
 
-SafeRefusal TransportRules::CheckUnload(const EntityKey& key) const {
+void TransportRules::Unload(const EntityKey& key) {
     const auto transport = TryTransport(key);
     const auto aboard = passengers_.find(key);
     if (!transport || aboard == passengers_.end()) {
-        return SafeRefusal::ProducerUnavailable;
+        return;
     }
-    return FindExit(aboard->second.front(), *transport, 0) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
-}
-
-std::vector<EntityKey> TransportRules::Unload(const EntityKey& key,
-                                              const std::function<bool(const EntityState& passenger)>& leaves) {
-    const auto aboard = passengers_.find(key);
-    const auto transport = aboard != passengers_.end() ? TryTransport(key) : std::nullopt;
-    std::vector<EntityKey> outside;
-    if (!transport) {
-        return outside;
-    }
-    std::vector<EntityState>& passengers = aboard->second;
+    std::vector<PassengerSnapshot>& passengers = aboard->second;
     const std::size_t count = passengers.size();
     for (std::size_t seat = count; seat > 0; --seat) {
         const double angle = 2 * std::numbers::pi * static_cast<double>(seat) / static_cast<double>(count);
-        EntityState passenger = passengers[seat - 1];
-        const auto exit = leaves(passenger) ? FindExit(passenger, *transport, angle) : std::nullopt;
-        passenger.Position = exit.value_or(passenger.Position);
-        if (exit && authority_.TryReturnEntity(passenger)) {
-            outside.push_back(passenger.Key);
+        if (TryPutDown(passengers[seat - 1], *transport, angle)) {
             passengers.erase(passengers.begin() + static_cast<std::ptrdiff_t>(seat - 1));
         }
     }
     if (passengers.empty()) {
         passengers_.erase(aboard);
     }
-    return outside;
 }
 
-std::optional<WorldPosition> TransportRules::FindExit(const EntityState& passenger, const EntityState& transport,
-                                                      double angle) const {
+bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle) {
     const UnitDefinition& unit = UnitDefinitions::Get(passenger.DefinitionId);
-    for (const double distance : ExitDistances) {
-        for (int place = 0; place < ExitPlaces; ++place) {
-            const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
-            const WorldPosition ground{transport.Position.X + distance * Cos(turned), 0,
-                                       transport.Position.Z + distance * Sin(turned)};
-            // Not on the other side of a wall or a stream.
-            if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
-                !IsTaken(authority_.State(), ground, unit)) {
-                return ground;
-            }
+    for (int place = 0; place < ExitPlaces; ++place) {
+        const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
+        const WorldPosition ground{transport.Position.X + ExitDistance * Cos(turned), 0,
+                                   transport.Position.Z + ExitDistance * Sin(turned)};
+        // Not on the other side of a wall or a stream.
+        if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
+            !IsTaken(authority_.State(), ground, unit)) {
+            return authority_
+                .TryAddEntity(EntityKind::Unit, unit.Id, transport.Owner, ground, passenger.HitPoints,
+                              passenger.MaxHitPoints)
+                .has_value();
         }
     }
-    return std::nullopt;
-}
-
-std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {
-    const auto aboard = passengers_.extract(transport);
-    return aboard ? std::move(aboard.mapped()) : std::vector<EntityState>();
-}
-
-std::span<const EntityState> TransportRules::PassengersOf(const EntityKey& transport) const {
-    const auto aboard = passengers_.find(transport);
-    return aboard == passengers_.end() ? std::span<const EntityState>() : aboard->second;
-}
-
-std::optional<EntityKey> TransportRules::CarrierOf(const EntityKey& unit) const {
-    const auto carrier = std::ranges::find_if(passengers_, [&](const auto& aboard) {
-        return std::ranges::find(aboard.second, unit, &EntityState::Key) != aboard.second.end();
-    });
-    return carrier != passengers_.end() ? std::optional(carrier->first) : std::nullopt;
+    return false;
 }
 
 int TransportRules::Count() const {
@@ -149,14 +115,10 @@ std::vector<TransportSnapshot> TransportRules::Snapshot() const {
     std::vector<TransportSnapshot> snapshots;
     for (const auto& [key, passengers] : passengers_) {
         if (const auto transport = TryTransport(key)) {
-            TransportSnapshot& snapshot = snapshots.emplace_back();
-            snapshot.Transport = key;
-            snapshot.Owner = transport->Owner;
-            snapshot.Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity;
-            for (const EntityState& passenger : passengers) {
-                snapshot.Passengers.push_back(
-                    {passenger.DefinitionId, passenger.HitPoints, passenger.MaxHitPoints, passenger.Key});
-            }
+            snapshots.push_back({.Transport = key,
+                                 .Owner = transport->Owner,
+                                 .Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity,
+                                 .Passengers = passengers});
         }
     }
     return snapshots;

@@ -1,13 +1,11 @@
 #pragma once
 
-// Infantry rides in transport vehicles. Whoever is aboard is not on the map, and nobody sees or hurts them; they come
-// out as the same soldiers.
+// Infantry rides in transport vehicles. Whoever is aboard has left the match, and comes back as another unit.
 //
 //     if (transports.CanBoard(rifleman, carrier)) ...   // now bring the rifleman there
 //     transports.TryBoard(rifleman.Key, carrier);
 //     transports.Unload(carrier);
 
-#include <functional>
 #include <map>
 #include <span>
 #include <vector>
@@ -29,24 +27,15 @@ public:
     SafeRefusal CheckLoad(const EntityKey& transport, std::span<const EntityKey> units) const;
     /// Whether the unit could ride in the transport once it is there. Needs a free seat.
     bool CanBoard(const EntityState& unit, const EntityKey& transport) const;
-    std::size_t FreeSeats(const EntityState& transport) const;
     /// Takes the unit aboard. False when it is too far away.
     bool TryBoard(const EntityKey& unit, const EntityKey& transport);
 
-    /// Why nobody can get out of the transport now, if so.
-    SafeRefusal CheckUnload(const EntityKey& transport) const;
-    /// Puts these passengers down, and answers who got out. Those who find no room around the transport stay aboard.
-    std::vector<EntityKey> Unload(
-        const EntityKey& transport,
-        const std::function<bool(const EntityState& passenger)>& leaves = [](const EntityState&) { return true; });
-    /// The transport has left the match. Answers who was aboard, and so has left it, too.
-    std::vector<EntityState> Forget(const EntityKey& transport);
+    bool HasPassengers(const EntityKey& transport) const { return passengers_.contains(transport); }
+    /// Puts the passengers down. Those who find no room around the transport stay aboard.
+    void Unload(const EntityKey& transport);
+    /// The transport has left the match, and its passengers with it.
+    void Forget(const EntityKey& transport) { passengers_.erase(transport); }
 
-    bool IsEmpty(const EntityKey& transport) const { return !passengers_.contains(transport); }
-    /// As they were when they boarded, in that order.
-    std::span<const EntityState> PassengersOf(const EntityKey& transport) const;
-    /// The transport that the unit is in.
-    std::optional<EntityKey> CarrierOf(const EntityKey& unit) const;
     /// The passengers of all transports.
     int Count() const;
     /// All transports with somebody aboard, by id.
@@ -55,14 +44,14 @@ public:
 private:
     /// The transport as it is now; none for a unit that can carry nobody.
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
-    /// The first free place around the transport, from this angle on.
-    std::optional<WorldPosition> FindExit(const EntityState& passenger, const EntityState& transport,
-                                          double angle) const;
+    std::size_t FreeSeats(const EntityState& transport) const;
+    /// At the first free place around the transport, from this angle on.
+    bool TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle);
 
     MatchAuthority& authority_;
     const OccupancyGrid& grid_;
-    /// The passengers of each transport as they were when they boarded, in that order; never an empty list.
-    std::map<EntityKey, std::vector<EntityState>> passengers_;
+    /// The passengers of each transport, in the order in which they boarded; never an empty list.
+    std::map<EntityKey, std::vector<PassengerSnapshot>> passengers_;
 };
 
 }  // namespace Ordovan::Rules

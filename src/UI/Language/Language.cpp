@@ -49,8 +49,6 @@ std::string_view KeyOf(Match::SafeRefusal refusal) {
             return "command_outOfTheirPower";
         case SafeRefusal::OnlyOne:
             return "command_onlyOne";
-        case SafeRefusal::OnlyAtOnce:
-            return "command_onlyAtOnce";
         case SafeRefusal::None:
             break;
     }

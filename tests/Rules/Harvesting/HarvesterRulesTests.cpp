@@ -3,7 +3,8 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "Rules/Orders/OrdersFixture.h"
+#include "Rules/EconomyFixture.h"
+#include "Rules/HarvesterDriver.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -16,8 +17,6 @@ public:
     bool HasMoveTarget(const EntityKey& unit) const override { return Targets.contains(unit); }
     void RequestMove(const EntityKey& unit, const WorldPosition& target) override { Targets[unit] = target; }
     void Stop(const EntityKey& unit) override { Targets.erase(unit); }
-    std::optional<WorldPosition> NextPlace(const EntityKey&) const override { return {}; }
-    WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey&) const override { return Stuck; }
     std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition& to) const override {
         return to.X < ReachableBelowX;
@@ -54,9 +53,8 @@ protected:
         moved.Position = position;
         ASSERT_TRUE(Authority.TryUpdateEntity(moved));
     }
-    void Arrive(const EntityKey& unit) { Arrive(unit, Motion.Targets.at(unit)); }
-    void Arrive(const EntityKey& unit, const WorldPosition& place) {
-        Put(unit, place);
+    void Arrive(const EntityKey& unit) {
+        Put(unit, Motion.Targets.at(unit));
         Motion.Targets.erase(unit);
     }
     void Tick(int steps = 1) {
@@ -117,26 +115,6 @@ TEST_F(HarvesterRulesTests, RicherCrystalFillsFasterAndLastsAsLong) {
     EXPECT_EQ(Economy.TryGetResource(Near)->Amount, 975);
 }
 
-TEST_F(HarvesterRulesTests, HarvestersLeaveTheRootAndComeBackOnceCrystalHasGrown) {
-    Economy.TryHarvest(Near, 500);
-    Economy.TryHarvest(Far, 799);
-    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
-    Tick(22);
-    EXPECT_NEAR(Economy.TryGetResource(Near)->Amount, 1000.0 / 30, 0.01);
-    EXPECT_EQ(Of(harvester).TargetCell, Far);
-    Arrive(harvester);
-    Tick(9);
-    EXPECT_NEAR(Economy.TryGetResource(Far)->Amount, 1000.0 / 30, 0.01);
-
-    const EntityKey next = AddHarvester(TestGrid::At(38, 20));
-    Earn(80);
-    Tick();
-    EXPECT_EQ(StateOf(next), Idle);
-    Earn(5);
-    Tick();
-    EXPECT_EQ(StateOf(next), MovingToField);
-}
-
 TEST_F(HarvesterRulesTests, HarvestersUnloadOnTheSideTheyComeFrom) {
     const auto refinery = Buildings.TryGetBuildingSnapshot(Grant(PlayerOwner, "Refinery", {20, 20}));
     const double x = 22 * 8;
@@ -170,17 +148,6 @@ TEST_F(HarvesterRulesTests, WhenItsCrystalIsGoneItGoesToTheNext) {
     Tick();
     EXPECT_EQ(StateOf(harvester), Idle);
     EXPECT_FALSE(Motion.HasMoveTarget(harvester));
-}
-
-TEST_F(HarvesterRulesTests, WhoPassesARefineryOnTheWayToMoreUnloadsThere) {
-    Grant(PlayerOwner, "Refinery", {20, 20});
-    const EntityKey beyond = AddHarvester(TestGrid::At(10, 21), 400);
-    const EntityKey empty = AddHarvester(TestGrid::At(10, 21));
-    const EntityKey beside = AddHarvester(TestGrid::At(38, 21), 650);
-    Tick();
-    EXPECT_EQ(StateOf(beyond), ReturningToRefinery);
-    EXPECT_EQ(StateOf(empty), MovingToField);
-    EXPECT_EQ(StateOf(beside), MovingToField);
 }
 
 TEST_F(HarvesterRulesTests, ItTurnsAtOnceWhenItsGoalIsGone) {
@@ -268,20 +235,6 @@ TEST_F(HarvesterRulesTests, CrystalOutOfReachIsTriedOnceThenItRests) {
     EXPECT_EQ(Of(harvester).TargetCell, Near);
 }
 
-TEST_F(HarvesterRulesTests, ItGoesOnlyWhereAWayLeads) {
-    const EntityKey harvester = AddHarvester(TestGrid::At(50, 20));
-    Motion.ReachableBelowX = TestGrid::At(41, 0).X;
-    Tick();
-    EXPECT_EQ(Of(harvester).TargetCell, Near);
-    Motion.ReachableBelowX = TestGrid::At(40, 0).X;
-    Tick();
-    EXPECT_EQ(StateOf(harvester), Idle) << "somebody has closed the way";
-    EXPECT_FALSE(Motion.HasMoveTarget(harvester));
-    Motion.ReachableBelowX = 1e9;
-    Tick();
-    EXPECT_EQ(Of(harvester).TargetCell, Far);
-}
-
 TEST_F(HarvesterRulesTests, AFullOneWaitsForARefineryThatItCanReach) {
     const EntityKey harvester = AddHarvester(TestGrid::At(30, 20), 699.995);
     Tick();
@@ -330,78 +283,22 @@ TEST_F(HarvesterRulesTests, AfterAnOrderItWorksWhereItIsOrWaits) {
     }
 }
 
-TEST_F(HarvesterRulesTests, WhoeverIsDrawnAwayFromCrystalStaysAway) {
-    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
-    Tick(4);
-    ASSERT_EQ(StateOf(harvester), Harvesting);
-    Harvesters.NotifyManualMove(harvester, TestGrid::At(38, 20));
-    Put(harvester, TestGrid::At(38, 20));
-    Tick(20);
-    EXPECT_EQ(StateOf(harvester), Idle);
-}
-
-TEST_F(HarvesterRulesTests, WhoeverIsSentHomeUnderFireDoesntGoBackAtOnce) {
-    Grant(PlayerOwner, "Refinery", {20, 20});
-    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
-    Tick(10);
-    EntityState hit = Entity(harvester);
-    hit.HitPoints -= 20;
-    Authority.TryUpdateEntity(hit);
-    Tick();
-    Harvesters.NotifyManualMove(harvester, TestGrid::At(25, 20));
-    Arrive(harvester, TestGrid::At(25, 20));
-    Tick(40);
-    EXPECT_EQ(Entity(harvester).ResourceAmount, 0) << "it unloads";
-    EXPECT_EQ(StateOf(harvester), Idle);
-    Clock.Now += 60;
-    Tick();
-    EXPECT_EQ(StateOf(harvester), MovingToField);
-}
-
-TEST_F(HarvesterRulesTests, AStoppedOneWaitsForOrdersEvenWhenFull) {
-    Grant(PlayerOwner, "Refinery", {20, 20});
-    const EntityKey empty = AddHarvester(TestGrid::At(30, 20));
-    const EntityKey full = AddHarvester(TestGrid::At(32, 20), 700);
-    Tick();
-    for (const EntityKey& harvester : {empty, full}) {
-        ASSERT_TRUE(Motion.HasMoveTarget(harvester));
-        Harvesters.NotifyStop(harvester);
-        Tick(20);
-        EXPECT_EQ(StateOf(harvester), Idle);
-        EXPECT_FALSE(Motion.HasMoveTarget(harvester));
-    }
-    Harvesters.NotifyManualMove(empty, TestGrid::At(40, 20));
-    Arrive(empty, TestGrid::At(40, 20));
-    Tick();
-    EXPECT_EQ(StateOf(empty), Harvesting);
-
-    Harvesters.WaitsForOrders = false;
-    Harvesters.NotifyStop(empty);
-    Tick(4);
-    EXPECT_NE(StateOf(empty), Harvesting);
-    Tick(8);
-    EXPECT_EQ(StateOf(empty), Harvesting);
-}
-
 TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
-    bool isThere = true;
-    Harvesters.HasToStay = [&](const EntityState& harvester) { return isThere && harvester.Position.X < 100; };
-    const EntityKey waiting = AddHarvester(TestGrid::At(5, 20));
+    Harvesters.HoldForSalvage = [](const WorldPosition& position) { return position.X < 100; };
+    const EntityKey released = AddHarvester(TestGrid::At(5, 20));
     const EntityKey pushedAway = AddHarvester(TestGrid::At(6, 20));
-    for (const EntityKey& harvester : {waiting, pushedAway}) {
+    for (const EntityKey& harvester : {released, pushedAway}) {
         Harvesters.NotifyManualMove(harvester, TestGrid::At(5, 20));
     }
     Tick(20);
-    EXPECT_EQ(StateOf(waiting), Idle);
+    EXPECT_EQ(StateOf(released), Idle);
     EXPECT_EQ(StateOf(pushedAway), Idle);
 
+    Harvesters.ReleaseManualHold(released);
     Put(pushedAway, TestGrid::At(20, 20));
     Tick();
-    EXPECT_EQ(StateOf(waiting), Idle);
+    EXPECT_EQ(StateOf(released), MovingToField);
     EXPECT_EQ(StateOf(pushedAway), MovingToField);
-    isThere = false;
-    Tick();
-    EXPECT_EQ(StateOf(waiting), MovingToField);
 }
 
 TEST_F(HarvesterRulesTests, TheEscapeLeadsHome) {
@@ -434,47 +331,12 @@ TEST_F(HarvesterRulesTests, OnlyLivingHarvestersOfThisMatchAreKnown) {
     EXPECT_EQ(Harvesters.HarvesterCount(), 0u);
 }
 
-/// Besides the near field there is one far away, of two cells some way apart.
-class DistantFieldTests : public HarvesterRulesTests {
-protected:
-    static constexpr CellCoordinate Distant{70, 20};
-    static constexpr CellCoordinate Beside{73, 20};
-
-    DistantFieldTests() : HarvesterRulesTests(GroundWithCrystal({Near, Distant, Beside}, 740)) {
-        Grant(PlayerOwner, "Refinery", {20, 20});
-    }
-    /// One load, from where the harvester stands to the refinery.
-    void BringHome(const EntityKey& harvester) {
-        Tick(30);
-        ASSERT_EQ(StateOf(harvester), ReturningToRefinery);
-        Arrive(harvester);
-        Tick(16);
-    }
-};
-
-TEST_F(DistantFieldTests, AHarvesterComesBackToWhereItWasSentWhileThereIsCrystal) {
-    const EntityKey sent = AddHarvester(TestGrid::At(30, 20));
-    Harvesters.NotifyManualMove(sent, TestGrid::At(70, 20));
-    Arrive(sent, TestGrid::At(70, 20));
-    BringHome(sent);
-    EXPECT_EQ(Of(sent).TargetCell, Beside) << "the first cell has to grow again";
-    Arrive(sent);
-    BringHome(sent);
-    EXPECT_EQ(Of(sent).TargetCell, Near);
-
-    // A new one is assigned crystal by its rally point.
-    const EntityKey fresh = AddHarvester(TestGrid::At(30, 20));
-    ASSERT_TRUE(Economy.TryRemoveResourceCell(Near));
-    Earn(360);
-    Harvesters.Assign(fresh, TestGrid::At(72, 20));
-    Tick();
-    EXPECT_EQ(Of(fresh).TargetCell, Beside);
-}
-
 /// One field of 14 x 14 cells, rocks on the way, and two refineries: 20 minutes as a player watches them.
-class HarvesterTrafficTests : public ::testing::Test, protected OrdersFixture {
+class HarvesterTrafficTests : public ::testing::Test, protected EconomyFixture {
 protected:
-    HarvesterTrafficTests() : OrdersFixture(MapBlueprint(Ground())) {
+    static constexpr double MovementStep = 0.1;
+
+    HarvesterTrafficTests() : EconomyFixture({.Ground = Ground(), .Economy = {.StartingMaxStorage = 1e9}}) {
         Grant(PlayerOwner, "Refinery", {42, 28});
         Grant(PlayerOwner, "Refinery", {50, 28});
     }
@@ -488,6 +350,9 @@ protected:
         }
         return ground;
     }
+
+    HarvesterDriver Driver{Authority, Grid};
+    HarvesterRules Harvesters{Economy, Buildings, Driver};
 };
 
 TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
@@ -502,11 +367,12 @@ TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
     std::map<EntityKey, double> lastUnloaded;
     std::map<EntityKey, int> idleSteps;
     for (int step = 1; step <= minutes * stepsAMinute; ++step) {
-        Step();
+        Clock.Now = step * MovementStep;
         // As production delivers them, one after the other.
         if (step % 200 == 0 && step <= 800) {
             lastUnloaded[AddUnit(PlayerOwner, 47 * 8, 33 * 8, "Harvester", 700)] = Clock.Now;
         }
+        Driver.Move(MovementStep);
         if (step % 5 == 0) {
             Harvesters.Tick(0.5);
             for (const HarvesterSnapshot& harvester : Harvesters.SnapshotHarvesters()) {

@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "Rules/Orders/OrdersFixture.h"
 
 namespace Ordovan::Rules {
@@ -41,54 +39,23 @@ TEST_F(OrderCommandsTests, VehiclesBackUpToWhatLiesCloseBehind) {
     }
 }
 
-TEST_F(OrderCommandsTests, TheUnarmedFollowFightersOrOnlyMove) {
+TEST_F(OrderCommandsTests, TheUnarmedOnlyMove) {
     const EntityKey medic = AddUnit(PlayerOwner, 100, 100, "Medic");
     const EntityKey tank = AddUnit(PlayerOwner, 110, 100);
-    Send(CommandKind::AttackMove, {medic}, {400, 0, 400});
-    EXPECT_TRUE(OrderOf(medic).As<Task::Move>());
-    const EntityKey decoy = AddUnit(PlayerOwner, 120, 100, "Decoy");
-    Send(CommandKind::AttackMove, {medic, decoy}, {400, 0, 300});
-    EXPECT_TRUE(OrderOf(medic).As<Task::Move>()) << "that is nobody to go behind";
     Send(CommandKind::AttackMove, {medic, tank}, {400, 0, 400});
-    EXPECT_TRUE(OrderOf(medic).As<Task::Escort>());
+    EXPECT_TRUE(OrderOf(medic).As<Task::Move>());
     EXPECT_TRUE(OrderOf(tank).As<Task::AttackMove>());
-}
-
-TEST_F(OrderCommandsTests, WhatNobodyCouldDoIsRefused) {
-    const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
-    const EntityKey dog = AddUnit(PlayerOwner, 100, 110, "AttackDog");
-    const EntityKey soldier = AddUnit(PlayerOwner, 100, 120, "RocketSoldier");
-    const EntityKey yard = AddBuilding(PlayerOwner, 100, 130, "ConstructionYard");
-    const EntityKey gunship = AddUnit(EnemyOwner, 200, 100, "Gunship");
-    const EntityKey enemyTank = AddUnit(EnemyOwner, 200, 110);
-    const EntityKey mine = AddBuilding(EnemyOwner, 200, 120, "Mine");
-    const struct {
-        std::vector<EntityKey> Units;
-        EntityKey Target;
-        SafeRefusal Answer;
-    } cases[] = {{{tank, dog}, gunship, SafeRefusal::OutOfTheirPower},
-                 {{tank, soldier}, gunship, SafeRefusal::None},
-                 {{dog}, enemyTank, SafeRefusal::OutOfTheirPower},
-                 {{tank, soldier}, mine, SafeRefusal::OutOfTheirPower}};
-    for (const auto& [units, target, answer] : cases) {
-        EXPECT_EQ(Command(Player, CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(units), target}).Reason, answer)
-            << Entity(target).DefinitionId.Text();
-        Clock.Now += 10;
-    }
-    EXPECT_EQ(Command(Player, CommandKind::SellBuilding, Payload::Entity{yard, true}).Reason, SafeRefusal::OnlyAtOnce);
 }
 
 TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
-    for (int i = 1; i <= 17; ++i) {
-        Append(CommandKind::Move, {tank}, {100.0 + 10 * i, 0, 100});
+    for (int i = 1; i <= 18; ++i) {
+        Send(CommandKind::QueueMove, {tank}, {100.0 + 10 * i, 0, 100});
     }
-    EXPECT_EQ(Command(Player, CommandKind::Move, Payload::UnitsAt{{tank.Id}, {280, 0, 100}, true}).Reason,
-              SafeRefusal::OnlyAtOnce);
     EXPECT_EQ(OrderOf(tank).TargetPos->X, 110);
-    const auto& next = Orders.Book.Find(tank)->Next;
-    EXPECT_EQ(next.size(), 16u);
-    EXPECT_EQ(next.back().TargetPos->X, 270);
+    const auto& waypoints = std::get<Task::Move>(OrderOf(tank).Task).Waypoints;
+    EXPECT_EQ(waypoints.size(), 16u);
+    EXPECT_EQ(waypoints.back().X, 270);
 }
 
 TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {
@@ -137,7 +104,7 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     const EntityKey harvester = AddUnit(PlayerOwner, 100, 150, "Harvester");
     const EntityKey enemy = AddUnit(EnemyOwner, 400, 400);
     Send(CommandKind::Move, {tank}, {300, 0, 100});
-    Append(CommandKind::AttackMove, {tank}, {300, 0, 200});
+    Send(CommandKind::QueueMove, {tank}, {300, 0, 200});
     Orders.Movement.RequestMove(harvester, {300, 0, 300});
     Orders.Commands.SendTo(enemy, {300, 0, 300});
 
@@ -146,27 +113,12 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     EXPECT_EQ(markers->front(), (OwnOrderSnapshot{.Unit = tank,
                                                   .Kind = OrderMarkerKind::Move,
                                                   .Goal = WorldPosition{300, 0, 100},
-                                                  .Waypoints = {{OrderMarkerKind::AttackMove, {300, 0, 200}}}}));
+                                                  .Waypoints = {{300, 0, 200}}}));
     Play(1);
     EXPECT_EQ(Orders.Markers.Snapshot(EnemyOwner)->size(), 1u);
     EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner), markers);
     Obey(CommandKind::Stop, Payload::Units{{tank.Id}});
     EXPECT_TRUE(Orders.Markers.Snapshot(PlayerOwner)->empty());
-}
-
-TEST_F(OrderCommandsTests, PlayersSeeNothingOfWhatStandsWhereTheySendSomebody) {
-    const std::vector<EntityKey> group = AddGroup({100, 0, 100}, 6);
-    const auto show = [&] {
-        Send(CommandKind::Move, group, {404, 0, 404});
-        Append(CommandKind::Move, group, {404, 0, 204});
-        return *Orders.Markers.Snapshot(PlayerOwner);
-    };
-    const auto before = show();
-    const WorldPosition goal = *OrderOf(group.front()).TargetPos;
-    ASSERT_TRUE(Grid.TryReserveFootprint({48, 48, 5, 5}, 77));
-    ASSERT_TRUE(Grid.TryReserveFootprint({50, 25, 1, 1}, 78));
-    EXPECT_EQ(show(), before);
-    EXPECT_NE(*OrderOf(group.front()).TargetPos, goal);
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #pragma once
 
-// A small match whose units move and fight, on open ground, a drawing or a generated map, with all rules that they
-// can't do without.
+// A small match whose units move and fight, on open ground, a drawing or a generated map.
 //
 //     struct RiverTests : ::testing::Test, OrdersFixture {
 //         RiverTests() : OrdersFixture(MapGenerator::Generate("river", 1)) {}
@@ -12,12 +11,10 @@
 //     Play(20);
 
 #include <algorithm>
-#include <stdexcept>
+#include <gtest/gtest.h>
 
-#include "Match/Entities/IdsOf.h"
-#include "Rules/EconomyFixture.h"
-#include "Rules/Harvesting/HarvesterRules.h"
-#include "Rules/Orders/Tasks/StructureOrders.h"
+#include "Match/TestGrid.h"
+#include "Rules/MatchFixture.h"
 #include "Rules/Orders/UnitOrders.h"
 
 namespace Ordovan::Rules {
@@ -32,15 +29,10 @@ public:
     std::function<void(const EntityState&)> OnLoss;
 };
 
-class OrdersFixture : public EconomyFixture, private IProductionSpawnSink {
+class OrdersFixture : public MatchFixture {
 public:
-    explicit OrdersFixture(MapBlueprint map = MapBlueprint(OpenGround())) : EconomyFixture({}, std::move(map)) {
-        Orders.Hooks.Harvesters = &Harvesters;
-        Orders.Hooks.Structures = &Structures;
-        Orders.Hooks.Bridges = &Bridging;
-        Orders.Hooks.Garrisons = &Garrisoning;
-        Orders.Hooks.Carriers = &Carriers;
-        Orders.Hooks.Captures = &Captures;
+    explicit OrdersFixture(MapBlueprint map = MapBlueprint(TestGrid::Open(96, 96)))
+        : Grid(std::make_shared<const MapBlueprint>(std::move(map))) {
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
         for (const CommandKind kind : AllOf<CommandKind>()) {
             Router.RegisterHandler(kind, Orders.Commands);
@@ -84,16 +76,17 @@ public:
     void Send(CommandKind kind, const std::vector<EntityKey>& units, const WorldPosition& place) {
         Obey(kind, Payload::UnitsAt{IdsOf(units), place});
     }
-    /// After all that they were told before.
-    void Append(CommandKind kind, const std::vector<EntityKey>& units, const WorldPosition& place) {
-        Obey(kind, Payload::UnitsAt{IdsOf(units), place, true});
-    }
     void Obey(CommandKind kind, CommandPayload payload) {
         // A patient player: nobody is told too much at once.
         Clock.Now += 10;
-        if (Command(Player, kind, std::move(payload)).Status != CommandStatus::Accepted) {
-            throw std::logic_error("The match refused an order of the test.");
+        ASSERT_EQ(Command(Player, kind, std::move(payload)).Status, CommandStatus::Accepted);
+    }
+    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
+        std::vector<std::int64_t> ids;
+        for (const EntityKey& unit : units) {
+            ids.push_back(unit.Id);
         }
+        return ids;
     }
 
     WorldPosition At(const EntityKey& unit) const { return Entity(unit).Position; }
@@ -108,28 +101,14 @@ public:
         return gap;
     }
 
+    OccupancyGrid Grid;
     Rules::Navigation Paths{Grid};
     OpenBattle Battle;
     CombatRules Combat{Authority, Battle};
     UnitOrders Orders{Authority, Grid, Paths, Combat};
-    HarvesterRules Harvesters{Economy, Buildings, Orders.Movement};
-    ProductionRules Production{Economy, Buildings, Passengers, *this};
-    TeamVisibility Fog{Authority.State()};
-    BridgeRules Bridges{Authority, Grid, Combat};
-    GarrisonRules Garrisons{Authority, Grid.Blueprint()};
-    NeutralRules Neutral{Economy, Buildings, Production, Fog};
-    WreckRules Wrecks{Authority, Grid, Bridges};
-    CarrierOrders Carriers{Authority.State(), Orders.Ground, Orders.Book, Combat, Passengers};
-    CaptureOrders Captures{Authority.State(), Orders.Ground, Orders.Book, Neutral, Carriers};
-    BridgeOrders Bridging{Authority.State(), Orders.Ground, Orders.Book, Combat, Bridges};
-    GarrisonOrders Garrisoning{Authority.State(), Orders.Ground, Orders.Book, Combat, Garrisons, Carriers};
-    ReclaimOrders Reclaimers{Orders.Ground, Orders.Book, Wrecks};
-    StructureOrders Structures{Bridging, Garrisoning, Reclaimers, Carriers, Captures};
     std::vector<BuildingSnapshot> Defences;
 
 private:
-    void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}
-
     int steps_ = 0;
 };
 

@@ -1,6 +1,5 @@
 #include <cmath>
 #include <gtest/gtest.h>
-#include <set>
 
 #include "Rules/EconomyFixture.h"
 #include "Rules/Support/SupplyRules.h"
@@ -19,6 +18,11 @@ protected:
             Clock.Now += 0.5;
             Supply.Tick(0.5);
         }
+    }
+    void SetHitPoints(const EntityKey& key, double hitPoints) {
+        EntityState entity = Entity(key);
+        entity.HitPoints = hitPoints;
+        Authority.TryUpdateEntity(entity);
     }
     SupplyTruckSnapshot Truck(const EntityKey& key) { return Supply.TryGet(key).value(); }
     /// Fires until the truck near `unit` has no more than `pool`.
@@ -256,24 +260,6 @@ TEST_F(SupplyRulesTests, DecoysGetBackIntoTheNearestTruckWithRoom) {
     EXPECT_EQ(Packed, decoy);
     EXPECT_FALSE(Exists(decoy));
     EXPECT_EQ(Truck(near).Cargo, 1);
-}
-
-TEST_F(SupplyRulesTests, ADecoyIsNoBetterForHavingBeenPacked) {
-    const EntityKey truck = AddTruck(100, 100);
-    const double full = UnitDefinitions::Get("Decoy").Hp;
-    const EntityKey decoy = AddUnit(PlayerOwner, 104, 100, "Decoy", full);
-    SetHitPoints(decoy, 5);
-    ASSERT_EQ(Unload(decoy), SafeRefusal::None);
-    Load(truck, 1);
-    ASSERT_EQ(Unload(truck), SafeRefusal::None);
-    std::multiset<double> hitPoints;
-    const auto entities = Authority.State().SnapshotEntities();
-    for (const EntityState& entity : *entities) {
-        if (entity.DefinitionId == "Decoy") {
-            hitPoints.insert(entity.HitPoints);
-        }
-    }
-    EXPECT_EQ(hitPoints, (std::multiset{5.0, full}));
 }
 
 TEST_F(SupplyRulesTests, AFullTruckGoesUpWithABang) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Rules/Combat/CombatFixture.h"
 #include "Rules/EconomyFixture.h"
 #include "Rules/Support/SupportRules.h"
 
@@ -8,18 +9,29 @@ namespace {
 
 class SupportRulesTests : public ::testing::Test, protected EconomyFixture {
 protected:
+    SupportRulesTests() { Router.RegisterHandler(CommandKind::RepairBuilding, Support); }
+
     EntityKey AddDamaged(double hitPoints, double x, Name definition, std::int64_t owner = PlayerOwner) {
         const EntityKey unit = AddUnit(owner, x, 100, definition, 100);
         SetHitPoints(unit, hitPoints);
         return unit;
     }
+    void SetHitPoints(const EntityKey& key, double hitPoints) {
+        EntityState entity = Entity(key);
+        entity.HitPoints = hitPoints;
+        Authority.TryUpdateEntity(entity);
+    }
     void Step(double seconds = 0.5) {
         Clock.Now += seconds;
         Support.Tick(seconds);
     }
+    CommandResult Repair(const EntityKey& building) {
+        return Command(Player, CommandKind::RepairBuilding, Payload::Entity{building});
+    }
 
-    PaidRepairs Repairs{Economy, Buildings};
-    SupportRules Support{Authority, Buildings, Repairs};
+    TestCombatPolicy Weapons;
+    CombatRules Combat{Authority, Weapons};
+    SupportRules Support{Economy, Buildings, Combat};
 };
 
 TEST_F(SupportRulesTests, AMedicHealsTheWorstOfItsOwnersInfantry) {
@@ -52,6 +64,7 @@ TEST_F(SupportRulesTests, RepairVehiclesLookAfterBuildingsWhenNoVehicleNeedsThem
     SetHitPoints(plant, full / 2);
     AddUnit(PlayerOwner, 100, 100, "RepairVehicle");
     const EntityKey tank = AddDamaged(98, 101, "HeavyTank");
+    const EntityKey aircraft = AddDamaged(50, 101, "Gunship");
     AddDamaged(50, 101, "Minigunner");
     Step();
     EXPECT_EQ(Entity(tank).HitPoints, 99.25);
@@ -61,10 +74,7 @@ TEST_F(SupportRulesTests, RepairVehiclesLookAfterBuildingsWhenNoVehicleNeedsThem
     EXPECT_TRUE(Support.SnapshotSupport().empty());
     Step();
     EXPECT_DOUBLE_EQ(Entity(plant).HitPoints, full / 2 + full * 0.0125);
-
-    const EntityKey aircraft = AddDamaged(50, 101, "Gunship");
-    Step();
-    EXPECT_EQ(Entity(aircraft).HitPoints, 51.25);
+    EXPECT_EQ(Entity(aircraft).HitPoints, 50);
 }
 
 TEST_F(SupportRulesTests, ADepotRepairsAVehicleAndABuildingEvenItself) {
@@ -77,15 +87,59 @@ TEST_F(SupportRulesTests, ADepotRepairsAVehicleAndABuildingEvenItself) {
     EXPECT_EQ(Entity(depot).HitPoints, full - 77.5);
 }
 
-TEST_F(SupportRulesTests, APaidRepairIsShownUntilTheBuildingChangesHands) {
-    Router.RegisterHandler(CommandKind::RepairBuilding, Repairs);
+TEST_F(SupportRulesTests, APaidRepairTakesTwelveSeconds) {
     const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {12, 12});
-    SetHitPoints(plant, 100);
-    Command(Player, CommandKind::RepairBuilding, Payload::Entity{plant});
+    const double full = Entity(plant).MaxHitPoints;
+    EXPECT_EQ(Repair(plant).Reason, SafeRefusal::InvalidPlacement);
+    SetHitPoints(plant, full / 2);
+    const double price = std::floor(BuildingDefinitions::Get("PowerPlant").Cost * 0.45 / 2);
+    EXPECT_EQ(Repair(plant).Status, CommandStatus::Accepted);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000 - price);
     EXPECT_EQ(Support.SnapshotSupport(),
               (std::vector<SupportSnapshot>{{.Recipient = plant, .Owner = PlayerOwner, .RemainingSeconds = 12}}));
+    EXPECT_EQ(Repair(plant).Reason, SafeRefusal::ProducerUnavailable);
+
+    Clock.Now += 0.3;
+    Support.Tick(0.5);  // ordered in the middle of the step
+    EXPECT_DOUBLE_EQ(Entity(plant).HitPoints, full / 2 + full / 24 * 0.3);
+    SetHitPoints(plant, full / 4);  // what is lost meanwhile is not part of the bargain
+    Step(20);
+    EXPECT_DOUBLE_EQ(Entity(plant).HitPoints, full / 4 + full / 24 * 11.7);
+    EXPECT_TRUE(Support.SnapshotSupport().empty());
+    EXPECT_EQ(Repair(plant).Status, CommandStatus::Accepted);
+}
+
+TEST_F(SupportRulesTests, RepairsThatCannotBePaid) {
+    const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {12, 12});
+    SetHitPoints(plant, Entity(plant).MaxHitPoints - 0.5);
+    const EntityKey enemys = Grant(EnemyOwner, "PowerPlant", {22, 12});
+    SetHitPoints(enemys, 50);
+    EXPECT_NE(Repair(enemys).Status, CommandStatus::Accepted);
+    Economy.RemoveCredits(PlayerOwner, 5000);
+    EXPECT_EQ(Repair(plant).Reason, SafeRefusal::InsufficientCredits);
+    Economy.AddCredits(PlayerOwner, 1);  // the least that a repair costs
+    EXPECT_EQ(Repair(plant).Status, CommandStatus::Accepted);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 0);
+}
+
+TEST_F(SupportRulesTests, APaidRepairEndsWithTheOwner) {
+    const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {12, 12});
+    SetHitPoints(plant, 100);
+    Repair(plant);
     Buildings.TransferOwnership(plant, EnemyOwner);
     EXPECT_TRUE(Support.SnapshotSupport().empty());
+    Step();
+    EXPECT_EQ(Entity(plant).HitPoints, 100);
+}
+
+TEST_F(SupportRulesTests, MinesGoOffUnderEnemies) {
+    const EntityKey mine = Grant(PlayerOwner, "Mine", {12, 12});
+    AddUnit(AllyOwner, 100, 100);
+    Step();
+    EXPECT_TRUE(Exists(mine));
+    AddUnit(EnemyOwner, 100, 100);
+    Step();
+    EXPECT_FALSE(Exists(mine));
 }
 
 }  // namespace

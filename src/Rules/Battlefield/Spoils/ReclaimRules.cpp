@@ -12,48 +12,99 @@ constexpr double Tolerance = 1e-9;
 
 }  // namespace
 
-void ReclaimRules::Tick(const std::vector<Reclaimer>& reclaimers, double dt) {
-    std::vector<std::int64_t> done;
+ReclaimRules::ReclaimRules(EconomyRules& economy, WreckRules& wrecks)
+    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
+
+std::vector<EntityKey> ReclaimRules::EngineersOf(const CommandExecution& execution) const {
+    std::vector<EntityKey> engineers;
+    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(engineers), [&](const EntityKey& key) {
+        const auto unit = authority_.State().TryGetLiving(key);
+        return unit && UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsEngineer);
+    });
+    return engineers;
+}
+
+SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) {
+    const std::vector<EntityKey> engineers = EngineersOf(execution);
+    if (engineers.empty()) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    const bool begins = std::ranges::any_of(engineers, [this](const EntityKey& key) { return !IsArmed(key); });
+    return begins && !economy_.HasCredits(execution.Actor->Owner(), SpoilsConfig::ReclaimMinArmCredits)
+               ? SafeRefusal::InsufficientCredits
+               : SafeRefusal::None;
+}
+
+void ReclaimRules::Commit(const CommandExecution& execution) {
+    const std::vector<EntityKey> engineers = EngineersOf(execution);
+    const std::size_t before = armed_.size();
+    armed_.insert(engineers.begin(), engineers.end());
+    if (armed_.size() == before) {
+        for (const EntityKey& engineer : engineers) {
+            armed_.erase(engineer);
+        }
+        LetGoOfWrecks();
+    }
+}
+
+void ReclaimRules::Tick(double dt) {
+    std::erase_if(armed_, [this](const EntityKey& key) { return !authority_.State().TryGetLiving(key); });
+    LetGoOfWrecks();
+    for (const EntityKey& key : Armed()) {
+        const EntityState engineer = *authority_.State().TryGetLiving(key);
+        Wreck* wreck = FindWork(engineer);
+        if (!wreck) {
+            continue;
+        }
+        wreck->Engineer = key;
+        wreck->State.ReclaimProgress = std::min(1.0, wreck->State.ReclaimProgress + dt / SpoilsConfig::ReclaimSeconds);
+        if (wreck->State.ReclaimProgress >= 1 - Tolerance) {
+            const SafeRefusal reason = Finish(*wreck, engineer);
+            armed_.erase(key);
+            LetGoOfWrecks();
+            Ended.Raise({key, engineer.Owner, reason});
+        }
+    }
+}
+
+/// Whoever has gone away or stopped has to begin anew.
+void ReclaimRules::LetGoOfWrecks() {
     for (Wreck& wreck : wrecks_.All()) {
-        const EntityKey worker = FindWorker(wreck, reclaimers);
-        const double before = worker == wreck.Engineer ? wreck.State.ReclaimProgress : 0;
-        wreck.Engineer = worker;
-        wreck.State.ReclaimProgress =
-            wreck.IsReclaimed() ? std::min(1.0, before + dt / SpoilsConfig::ReclaimSeconds) : 0;
-        if (wreck.State.ReclaimProgress >= 1 - Tolerance) {
-            done.push_back(wreck.State.Id);
+        const auto engineer = IsArmed(wreck.Engineer) ? authority_.State().TryGetLiving(wreck.Engineer) : std::nullopt;
+        if (!engineer || !wrecks_.IsInReach(wreck, engineer->Position)) {
+            wreck.Engineer = {};
+            wreck.State.ReclaimProgress = 0;
         }
-    }
-    for (const std::int64_t id : done) {
-        Wreck& wreck = *wrecks_.Find(id);
-        const EntityState engineer = authority_.State().TryGetLiving(wreck.Engineer).value();
-        Ended.Raise(Finish(wreck, engineer));
     }
 }
 
-EntityKey ReclaimRules::FindWorker(const Wreck& wreck, const std::vector<Reclaimer>& reclaimers) const {
-    EntityKey worker;
-    for (const Reclaimer& reclaimer : reclaimers) {
-        const auto engineer =
-            reclaimer.Wreck == wreck.State.Id ? authority_.State().TryGetLiving(reclaimer.Engineer) : std::nullopt;
-        if (engineer && wrecks_.IsInReach(wreck, engineer->Position) &&
-            (!worker.IsValid() || engineer->Key == wreck.Engineer)) {
-            worker = engineer->Key;
+Wreck* ReclaimRules::FindWork(const EntityState& engineer) {
+    Wreck* nearest = nullptr;
+    double nearestDistance = 0;
+    for (Wreck& wreck : wrecks_.All()) {
+        if (wreck.Engineer == engineer.Key) {
+            return &wreck;
+        }
+        const double distance = GroundDistance(wreck.State.Position, engineer.Position);
+        if (!wreck.IsReclaimed() && !UnitDefinitions::Has(wreck.State.DefinitionId, &UnitDefinition::IsMcv) &&
+            wrecks_.IsInReach(wreck, engineer.Position) && (!nearest || distance < nearestDistance)) {
+            nearest = &wreck;
+            nearestDistance = distance;
         }
     }
-    return worker;
+    return nearest;
 }
 
-WreckReclaim ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
+SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
     const WreckSnapshot state = wreck.State;
     const double cost = SpoilsConfig::ReclaimCost(UnitDefinitions::Get(state.DefinitionId));
     if (!economy_.HasCredits(engineer.Owner, cost)) {
-        return {engineer.Key, engineer.Owner, SafeRefusal::InsufficientCredits};
+        return SafeRefusal::InsufficientCredits;
     }
     wrecks_.Unblock(wreck);
     const auto key = TrySpawn ? TrySpawn(engineer.Owner, state.DefinitionId, state.Position) : std::nullopt;
     if (!key) {
-        return {engineer.Key, engineer.Owner, SafeRefusal::InvalidPlacement};
+        return SafeRefusal::InvalidPlacement;
     }
     economy_.RemoveCredits(engineer.Owner, cost);
     EntityState vehicle = authority_.State().TryGetEntity(*key).value();
@@ -62,7 +113,7 @@ WreckReclaim ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
     authority_.TryUpdateEntity(vehicle);
     authority_.RemoveEntity(engineer.Key);
     wrecks_.Remove(state.Id);
-    return {engineer.Key, engineer.Owner, SafeRefusal::None, *key};
+    return SafeRefusal::None;
 }
 
 }  // namespace Ordovan::Rules

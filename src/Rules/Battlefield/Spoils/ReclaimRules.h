@@ -1,30 +1,25 @@
 #pragma once
 
-// Engineers make wrecks drive again. Each works at his wreck for a few seconds, is used up, and leaves a battered
-// vehicle behind.
+// Engineers make wrecks drive again. Their player tells them to with the unit ability "Reclaim"; from then on, each
+// works at the nearest wreck that it comes to, is used up, and leaves a battered vehicle behind.
 //
 //     ReclaimRules reclaiming(economy, wrecks);
 //     reclaiming.TrySpawn = ...;
-//     reclaiming.Tick(structureOrders.Reclaimers(), 0.5);
+//     reclaiming.Tick(0.5);
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "Base/Event.h"
-#include "Match/Commands/Commands.h"
 #include "Rules/Battlefield/Spoils/WreckRules.h"
+#include "Rules/Commands/CommandHandler.h"
 #include "Rules/Economy/EconomyRules.h"
 
 namespace Ordovan::Rules {
 
 using namespace Match;
-
-/// An engineer who is told to make this wreck drive again.
-struct Reclaimer {
-    EntityKey Engineer;
-    std::int64_t Wreck = 0;
-};
 
 /// An engineer has ended its work.
 struct WreckReclaim {
@@ -33,31 +28,40 @@ struct WreckReclaim {
     std::int64_t Owner = 0;
     /// Why there is no new vehicle; None when there is one.
     SafeRefusal Reason = SafeRefusal::None;
-    EntityKey Vehicle{};
 
     bool operator==(const WreckReclaim&) const = default;
 };
 
-class ReclaimRules {
+class ReclaimRules final : public ICommandHandler {
 public:
-    ReclaimRules(EconomyRules& economy, WreckRules& wrecks)
-        : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
+    ReclaimRules(EconomyRules& economy, WreckRules& wrecks);
 
     /// Puts a new unit into the match; none when that isn't possible. Nothing succeeds without it.
     std::function<std::optional<EntityKey>(std::int64_t owner, Name type, const WorldPosition& place)> TrySpawn;
 
-    /// Lets one work at each wreck, of those who are beside it. Whoever goes away or stops has to begin anew.
-    void Tick(const std::vector<Reclaimer>& reclaimers, double dt);
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    /// All selected engineers begin, or stop if all of them had begun.
+    void Commit(const CommandExecution& execution) override;
+
+    void Tick(double dt);
     Event<const WreckReclaim&> Ended;
 
+    /// Whether the engineer was told to reclaim wrecks.
+    bool IsArmed(const EntityKey& engineer) const { return armed_.contains(engineer); }
+    /// All engineers who were told to reclaim wrecks, by id.
+    std::vector<EntityKey> Armed() const { return {armed_.begin(), armed_.end()}; }
+
 private:
-    /// The engineer who has begun, or else the first; the default key when nobody is there.
-    EntityKey FindWorker(const Wreck& wreck, const std::vector<Reclaimer>& reclaimers) const;
-    WreckReclaim Finish(Wreck& wreck, const EntityState& engineer);
+    std::vector<EntityKey> EngineersOf(const CommandExecution& execution) const;
+    void LetGoOfWrecks();
+    /// The wreck that the engineer has begun, or else the nearest that nobody works at.
+    Wreck* FindWork(const EntityState& engineer);
+    SafeRefusal Finish(Wreck& wreck, const EntityState& engineer);
 
     MatchAuthority& authority_;
     EconomyRules& economy_;
     WreckRules& wrecks_;
+    std::set<EntityKey> armed_;
 };
 
 }  // namespace Ordovan::Rules

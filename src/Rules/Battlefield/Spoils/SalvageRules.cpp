@@ -15,18 +15,18 @@ constexpr double ScavengerSeconds = SpoilsConfig::HarvesterRecycleSeconds / 2;
 
 }  // namespace
 
-SalvageRules::SalvageRules(EconomyRules& economy, WreckRules& wrecks)
-    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
+SalvageRules::SalvageRules(EconomyRules& economy, WreckRules& wrecks, const ReclaimRules& reclaiming)
+    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks), reclaiming_(reclaiming) {}
 
 void SalvageRules::Tick(double dt) {
     if (wrecks_.All().empty()) {
         return;
     }
-    const std::vector<EntityState> harvesters = FindHarvesters();
+    const Workers workers = FindWorkers();
     std::map<std::int64_t, WreckRecycle> recycled;
     for (Wreck& wreck : wrecks_.All()) {
-        if (const EntityState* recycler = Work(wreck, harvesters, dt)) {
-            recycled[wreck.State.Id] = {recycler->Owner, RewardFor(wreck, *recycler)};
+        if (const EntityState* recycler = Work(wreck, workers, dt)) {
+            recycled[wreck.State.Id] = {recycler->Key, recycler->Owner, RewardFor(wreck, *recycler)};
         }
     }
     for (const auto& [wreck, recycle] : recycled) {
@@ -36,26 +36,38 @@ void SalvageRules::Tick(double dt) {
     }
 }
 
-std::vector<EntityState> SalvageRules::FindHarvesters() const {
-    std::vector<EntityState> harvesters;
+SalvageRules::Workers SalvageRules::FindWorkers() const {
+    Workers workers;
     const auto entities = authority_.State().SnapshotEntities();
-    std::ranges::copy_if(*entities, std::back_inserter(harvesters), [this](const EntityState& entity) {
-        return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() &&
-               authority_.State().TeamOf(entity.Owner) != 0 &&
-               UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
-    });
-    return harvesters;
+    for (const EntityState& entity : *entities) {
+        if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive() || authority_.State().TeamOf(entity.Owner) == 0) {
+            continue;
+        }
+        if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer)) {
+            if (!reclaiming_.IsArmed(entity.Key)) {
+                workers.Engineers.push_back(entity);
+            }
+        } else if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester)) {
+            workers.Harvesters.push_back(entity);
+        }
+    }
+    return workers;
 }
 
-const EntityState* SalvageRules::Work(Wreck& wreck, const std::vector<EntityState>& harvesters, double dt) const {
+const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, double dt) const {
     const auto before = std::exchange(wreck.HarvestSeconds, {});
     if (wreck.IsReclaimed()) {
         return nullptr;
     }
+    const auto isThere = [&](const EntityState& unit) { return wrecks_.IsInReach(wreck, unit.Position); };
+    const auto engineer = std::ranges::find_if(workers.Engineers, isThere);
+    if (engineer != workers.Engineers.end()) {
+        return &*engineer;
+    }
     const EntityState* first = nullptr;
-    for (const EntityState& harvester : harvesters) {
+    for (const EntityState& harvester : workers.Harvesters) {
         // Two of the same player are no faster than one.
-        if (!wrecks_.IsInReach(wreck, harvester.Position) || wreck.HarvestSeconds.contains(harvester.Owner)) {
+        if (!isThere(harvester) || wreck.HarvestSeconds.contains(harvester.Owner)) {
             continue;
         }
         const auto known = before.find(harvester.Owner);
@@ -70,7 +82,8 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const std::vector<EntityStat
 }
 
 bool SalvageRules::IsScavenger(const EntityState& recycler) const {
-    return FactionCatalog::FactionOf(authority_.State(), recycler.Owner) == Faction::Syndicate;
+    return !UnitDefinitions::Has(recycler.DefinitionId, &UnitDefinition::IsEngineer) &&
+           FactionCatalog::FactionOf(authority_.State(), recycler.Owner) == Faction::Syndicate;
 }
 
 double SalvageRules::RewardFor(const Wreck& wreck, const EntityState& recycler) const {

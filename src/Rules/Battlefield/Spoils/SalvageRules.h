@@ -1,6 +1,6 @@
 #pragma once
 
-// Wrecks bring credits: a harvester beside one takes it apart in a few seconds.
+// Wrecks bring credits: engineers take one apart as soon as they are there, harvesters need a few seconds.
 //
 //     salvage.Tick(0.5);
 
@@ -8,8 +8,7 @@
 #include <vector>
 
 #include "Base/Event.h"
-#include "Rules/Battlefield/Spoils/WreckRules.h"
-#include "Rules/Economy/EconomyRules.h"
+#include "Rules/Battlefield/Spoils/ReclaimRules.h"
 
 namespace Ordovan::Rules {
 
@@ -17,7 +16,8 @@ using namespace Match;
 
 /// A wreck has been taken apart.
 struct WreckRecycle {
-    /// Whose unit did it.
+    /// The unit that did it, and its owner.
+    EntityKey Recycler;
     std::int64_t Owner = 0;
     double Credits = 0;
 
@@ -26,16 +26,22 @@ struct WreckRecycle {
 
 class SalvageRules {
 public:
-    SalvageRules(EconomyRules& economy, WreckRules& wrecks);
+    /// Engineers who repair wrecks don't take them apart.
+    SalvageRules(EconomyRules& economy, WreckRules& wrecks, const ReclaimRules& reclaiming);
 
     void Tick(double dt);
     Event<const WreckRecycle&> Recycled;
 
 private:
-    /// By id.
-    std::vector<EntityState> FindHarvesters() const;
+    /// Those who could take wrecks apart, by id.
+    struct Workers {
+        std::vector<EntityState> Engineers;
+        std::vector<EntityState> Harvesters;
+    };
+
+    Workers FindWorkers() const;
     /// Lets everybody beside the wreck work for `dt` seconds. Answers who is done with it, if anybody.
-    const EntityState* Work(Wreck& wreck, const std::vector<EntityState>& harvesters, double dt) const;
+    const EntityState* Work(Wreck& wreck, const Workers& workers, double dt) const;
     /// Syndicate's harvesters are faster at it, and get more.
     bool IsScavenger(const EntityState& recycler) const;
     double RewardFor(const Wreck& wreck, const EntityState& recycler) const;
@@ -43,6 +49,7 @@ private:
     MatchAuthority& authority_;
     EconomyRules& economy_;
     WreckRules& wrecks_;
+    const ReclaimRules& reclaiming_;
 };
 
 }  // namespace Ordovan::Rules

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <functional>
 
 namespace Ordovan::Rules {
 namespace {
@@ -28,10 +27,6 @@ GatheringGround::GatheringGround(const UnitGround& ground, const WorldPosition& 
         for (const CellCoordinate side : Sides) {
             reach({cell.X + side.X, cell.Z + side.Z});
         }
-    }
-    const auto isOpen = [this](const Spot& spot) { return grid_.IsFootprintFree({spot.Cell.X, spot.Cell.Z, 1, 1}); };
-    if (!spots_.empty() && isOpen(spots_.front())) {
-        std::erase_if(spots_, std::not_fn(isOpen));
     }
 }
 

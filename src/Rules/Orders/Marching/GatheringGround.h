@@ -1,8 +1,7 @@
 #pragma once
 
 // Where a group can stand together: the free cells around one place that hang together. Nobody ends up on the other
-// bank of a river or behind a wall, and two who are crowded out don't get the same cell. Bridges and crystal are left
-// to those who need them, unless the group is to meet right there.
+// bank of a river or behind a wall, and two who are crowded out don't get the same cell.
 
 #include <vector>
 

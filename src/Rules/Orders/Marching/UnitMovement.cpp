@@ -6,9 +6,6 @@
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Reversing.h"
 #include "Match/Ground/Step.h"
-#include "Rules/Harvesting/HarvesterRules.h"
-#include "Rules/Orders/Marching/Company.h"
-#include "Rules/Orders/Tasks/CarrierOrders.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -29,20 +26,23 @@ constexpr int MaxRescues = 4;
 constexpr double GivenUpSeconds = 3;
 constexpr double RestFromChases = 10;
 
+/// Idle units that stand too near part at this speed.
+constexpr double SpreadSpeed = 3.5;
+constexpr double LongestSpread = 0.7;
+constexpr double LeastPush = 0.05;
+
 }  // namespace
 
-UnitMovement::UnitMovement(const MatchState& state, const UnitGround& ground, Rules::Navigation& navigation,
+UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, Rules::Navigation& navigation,
                            Crowd& crowd, Footwork& footwork, OrderBook& book, const OrderHooks& hooks)
-    : state_(state),
+    : authority_(authority),
       ground_(ground),
       crowd_(crowd),
       book_(book),
       hooks_(hooks),
       footwork_(footwork),
       navigation_(navigation),
-      ways_(state, ground, footwork, navigation, book),
-      stopovers_(state, ground, navigation, book, hooks),
-      escorts_(state, ground, crowd, book, hooks) {}
+      ways_(authority.State(), ground, footwork, navigation, book) {}
 
 void UnitMovement::Tick(double dt) {
     crowd_.Refill();
@@ -53,133 +53,53 @@ void UnitMovement::Tick(double dt) {
     }
     for (const EntityKey& unit : units) {
         if (UnitRecord* record = book_.Find(unit)) {
-            TakeTurn(*record, dt);
+            TakeTurn(*record, dt, authority_.Now());
         }
     }
     ways_.Ask();
     SpreadIdleUnits(dt);
 }
 
-void UnitMovement::TakeTurn(UnitRecord& record, double dt) {
-    const auto unit = state_.TryGetLiving(record.Key);
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, unit);
+void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
+    const MatchState& state = authority_.State();
+    const auto unit = state.TryGetLiving(record.Key);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, unit);
     if (!definition) {
         return;
     }
-    const bool isFixed = record.IsMoving() && (hooks_.IsGarrisoned(record.Key) || hooks_.IsImmobile(record.Key));
-    const bool isPassive = hooks_.IsPassive(record.Key);
-    if (record.Order && (isFixed || isPassive)) {
+    if (record.Order && (!hooks_.TakesOrders(record.Key) || hooks_.IsImmobile(record.Key))) {
         book_.End(record.Key);
     }
-    if (isPassive) {
-        return;
-    }
-    Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
-    GoOnIfWayOpens(walker);
-    if (!FollowTask(walker)) {
+    if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
         return book_.Forget(unit->Key);
-    }
-    if (!TryBegin(walker)) {
-        return;
     }
     if (record.IsMoving()) {
-        Move(walker, dt);
-    } else if (record.IsBlank(state_.Now())) {
-        return book_.Forget(unit->Key);
-    }
-    if (!record.IsMoving()) {
-        DoDeed(unit->Key);
+        Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
+        Move(walker, dt, now);
+    } else if (record.IsBlank(now)) {
+        book_.Forget(record.Key);
     }
 }
 
-void UnitMovement::GoOnIfWayOpens(const Walker& walker) {
-    const UnitRecord& record = walker.Record;
-    if (!record.AwaitsWay() || !ways_.HasOpened(walker)) {
-        return;
-    }
-    book_.Finish(record.Key);
-    if (walker.Definition.IsHarvester) {
-        hooks_.Harvesters->NotifyManualMove(record.Key, *record.Order->TargetPos);
-    }
-}
-
-bool UnitMovement::TryBegin(const Walker& walker) {
-    UnitRecord& record = walker.Record;
-    if (!record.Order || record.HasBegun) {
-        return true;
-    }
-    if (walker.Definition.IsTransport && hooks_.Carriers->IsAwaited(record.Key)) {
-        return false;
-    }
-    record.HasBegun = true;
-    record.HeldSince.reset();
-    return true;
-}
-
-void UnitMovement::DoDeed(const EntityKey& unit) {
-    const auto* deed = book_.Doing<Task::Deed>(unit);
-    if (!deed) {
-        return;
-    }
-    const auto act = deed->Do;
-    act();
-    // It may have used the unit up, or given it something to do before the rest.
-    if (book_.Doing<Task::Deed>(unit)) {
-        book_.Finish(unit);
-    }
-}
-
-bool UnitMovement::FollowTask(const Walker& walker) {
-    stopovers_.Follow(walker);
-    if (walker.Record.Doing<Task::Escort>()) {
-        escorts_.Follow(walker);
-    }
-    return !walker.Record.Order || hooks_.Structures->Follow(walker.Record, walker.Unit);
-}
-
-void UnitMovement::Move(Walker& walker, double dt) {
+void UnitMovement::Move(Walker& walker, double dt, double now) {
     UnitRecord& record = walker.Record;
     const WorldPosition goal = *record.Order->TargetPos;
-    const auto* back = record.Order->As<Task::GoBack>();
-    if ((walker.Body.IsAir && AirGrounded) || (back && back->StaysUntil && state_.Now() < *back->StaysUntil)) {
+    if (walker.Body.IsAir && AirGrounded) {
         return;
     }
     if (HasArrived(walker.Unit.Position, goal)) {
-        return Arrive(walker, goal);
+        return Arrive(walker);
     }
-    const double pace = PaceOf(walker);
     if (walker.Body.IsAir) {
-        return StepToward(walker, goal, pace * dt);
+        return StepToward(walker, goal, dt);
     }
-    if (!ways_.Seek(walker)) {
-        return GiveUp(walker);
+    if (!ways_.Seek(record, walker.Unit, walker.Definition, now)) {
+        return GiveUp(walker, now);
     }
-    // Whoever looks for another way there may be about to find one.
-    if (record.Journey.EndsShort && !record.Journey.NeedsWay &&
-        HasArrived(walker.Unit.Position, record.Journey.Path.back())) {
-        if (record.Journey.Barrier) {
-            // It will shoot that down as soon as it has its turn to fight.
-            return WatchProgress(walker, dt);
-        }
-        // An attacker whom that doesn't bring into range tries again later.
-        return record.Order->As<Task::Attack>() ? GiveUp(walker) : Arrive(walker, record.Journey.Path.back());
+    if (const auto corner = ways_.NextCorner(record.Journey, walker.Unit.Position, walker.Body)) {
+        StepToward(walker, *corner, dt);
+        WatchProgress(walker, dt, now);
     }
-    if (const auto corner = ways_.NextCorner(walker)) {
-        StepToward(walker, *corner, pace * dt);
-        if (walker.Definition.IsHarvester && record.Order->As<Task::Work>()) {
-            WarnSoldiers(walker, dt);
-        }
-        // Whoever waits for others isn't stuck.
-        WatchProgress(walker, pace * dt);
-    }
-}
-
-double UnitMovement::PaceOf(const Walker& walker) const {
-    Company* company = walker.Record.Order->Company.get();
-    // On other errands, fighters go as fast as they can.
-    const bool waits = company && (walker.Record.IsAttacking() || !Company::MayLead(walker.Definition) ||
-                                   walker.Definition.IsTransport);
-    return waits ? company->PaceOf(walker.Record, walker.Unit.Position, walker.Definition, book_, state_) : 1;
 }
 
 void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, double dt) {
@@ -220,52 +140,51 @@ void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, doubl
     }
 }
 
-void UnitMovement::Arrive(Walker& walker, WorldPosition place) {
+void UnitMovement::Arrive(Walker& walker) {
     UnitRecord& record = walker.Record;
     EntityState& unit = walker.Unit;
     UnitOrder& order = *record.Order;
-    place.Y = unit.Position.Y;
-    // Nobody minds a step who only comes back.
-    if (!order.As<Task::GoBack>() && ground_.IsClear(unit.Position, place, walker.Body)) {
-        footwork_.Place(unit, walker.Definition, place, unit.HeadingRadians);
+    const WorldPosition goal{order.TargetPos->X, unit.Position.Y, order.TargetPos->Z};
+    if (ground_.IsClear(unit.Position, goal, walker.Body)) {
+        footwork_.Place(unit, walker.Definition, goal, unit.HeadingRadians);
     }
-    if (!order.As<Task::Escort>() && TryStay(walker)) {
-        return;
-    }
-    if (stopovers_.TryStop(walker)) {
-        return;
-    }
-    const bool isDone = order.As<Task::Move>() || order.As<Task::GoBack>() || order.As<Task::GetAway>() ||
-                        order.As<Task::Work>() || (order.As<Task::AttackMove>() && !record.Next.empty());
-    if (isDone) {
-        book_.Finish(record.Key);
+    auto* move = order.As<Task::Move>();
+    if (move && !move->Waypoints.empty()) {
+        const Destination next = move->Waypoints.front();
+        move->Waypoints.pop_front();
+        move->Shown = next.Shown;
+        order.SharedGoal.reset();
+        record.GoTo(next.Goal);
+        record.Progress = {};
+    } else if (move || order.As<Task::HarvestAuto>()) {
+        book_.End(record.Key);
     } else {
         order.SharedGoal.reset();
         record.Stay();
     }
 }
 
-void UnitMovement::WatchProgress(Walker& walker, double dt) {
+void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
     Progress& progress = walker.Record.Progress;
     EntityState& unit = walker.Unit;
-    if (!progress.LastPlace || GroundDistance(unit.Position, *progress.LastPlace) >= StuckMoveThreshold) {
-        progress = {.LastPlace = unit.Position, .RepathTries = progress.RepathTries};
+    if (!progress.LastStuckPos || GroundDistance(unit.Position, *progress.LastStuckPos) >= StuckMoveThreshold) {
+        progress = {.LastStuckPos = unit.Position, .RepathTries = progress.RepathTries};
         return;
     }
-    progress.SecondsSinceTry += dt;
+    progress.StuckTime += dt;
     progress.StuckSeconds += dt;
-    if (progress.SecondsSinceTry <= StuckRepathSeconds) {
+    if (progress.StuckTime <= StuckRepathSeconds) {
         return;
     }
-    progress.SecondsSinceTry = 0;
-    progress.LastPlace = unit.Position;
+    progress.StuckTime = 0;
+    progress.LastStuckPos = unit.Position;
     walker.Record.Journey = {};
     if (++progress.RepathTries <= MaxRepathTries) {
         return;
     }
     progress.RepathTries = 0;
     if (++progress.RescueCount > MaxRescues) {
-        return GiveUp(walker);
+        return GiveUp(walker, now);
     }
     // Off whatever corner it hangs on.
     if (const auto cell = ground_.Grid().WorldToCell(unit.Position)) {
@@ -275,84 +194,88 @@ void UnitMovement::WatchProgress(Walker& walker, double dt) {
     }
 }
 
-void UnitMovement::GiveUp(const Walker& walker) {
+void UnitMovement::GiveUp(const Walker& walker, double now) {
     UnitRecord& record = walker.Record;
-    const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
-    if (!TryStay(walker)) {
-        const UnitOrder& order = *record.Order;
-        if ((order.As<Task::Attack>() && !order.IsOwnFight()) || order.As<Task::Board>() || order.As<Task::Capture>()) {
-            // Others are in its way, who may go on.
-            record.Stay();
-        } else {
-            book_.Finish(record.Key);
-        }
+    if (!record.Order->As<Task::HarvestAuto>() &&
+        navigation_.AreJoined(walker.Unit.Position, *record.Order->TargetPos, walker.Body) == false) {
+        ShutOut.Raise(walker.Unit);
     }
-    record.NextChase = state_.Now() + RestFromChases;
+    const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
+    const UnitOrder& order = *record.Order;
+    const auto* attack = order.As<Task::Attack>();
+    if ((attack && !attack->Automatic) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+        // Perhaps there is a way later.
+        record.Stay();
+    } else {
+        book_.Resume(record.Key);
+    }
+    record.NextChase = now + RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};
 }
 
-bool UnitMovement::TryStay(const Walker& walker) {
-    UnitRecord& record = walker.Record;
-    if (record.IsAtWork() ||
-        (walker.Definition.IsHarvester && record.Order->As<Task::Move>() && !record.Next.empty())) {
-        book_.Change(record.Key, {Task::Work{}});
-        return true;
+void UnitMovement::SpreadIdleUnits(double dt) {
+    const MatchState& state = authority_.State();
+    const auto entities = state.SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        const UnitDefinition* definition = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && IsIdle(entity)
+                                               ? FactionCatalog::TryUnitFor(state, entity)
+                                               : nullptr;
+        if (!definition) {
+            continue;
+        }
+        const WorldPosition push = crowd_.PushOn(entity, *definition);
+        const double length = GroundVector{push.X, push.Z}.Length();
+        if (length <= LeastPush) {
+            continue;
+        }
+        const double factor = std::min(SpreadSpeed * dt, LongestSpread) * std::min(1.0, length) / length;
+        const Hull body = UnitGround::HullOf(*definition);
+        const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
+            return ground_.IsClear(from, to, body);
+        };
+        const WorldPosition aside = TakeStep(entity.Position, GroundVector{push.X, push.Z}.Scaled(factor), isClear);
+        if (aside != entity.Position && !LeadsOntoBridge(entity.Position, aside)) {
+            EntityState unit = entity;
+            footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
+        }
     }
-    const WorldPosition& here = walker.Unit.Position;
-    const WorldPosition& goal = *record.Order->TargetPos;
-    const auto areJoined = navigation_.AreJoined(here, goal, walker.Body);
-    if (HasArrived(here, goal) || areJoined == true) {
+}
+
+/// Idle units keep off: others want to cross, and somebody may be shooting it down.
+bool UnitMovement::LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const {
+    return hooks_.Structures && hooks_.Structures->IsOnBridge(to) && !hooks_.Structures->IsOnBridge(from);
+}
+
+bool UnitMovement::IsIdle(const EntityState& unit) const {
+    if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
         return false;
     }
-    book_.AwaitWay(record.Key);
-    if (areJoined == false && record.AwaitsWay()) {
-        ShutOut.Raise(walker.Unit);
+    const UnitOrder* order = book_.OrderOf(unit.Key);
+    if (order && order->As<Task::AttackBridge>()) {
+        // Nobody pushes it onto the bridge that it shoots down.
+        return false;
     }
-    return true;
+    const auto harvester = hooks_.Harvesters ? hooks_.Harvesters->TryGetSnapshot(unit.Key) : std::nullopt;
+    return !harvester || !harvester->IsHarvesting();
 }
 
 bool UnitMovement::HasMoveTarget(const EntityKey& unit) const {
-    return book_.IsMoving(unit);
+    const UnitRecord* record = book_.Find(unit);
+    return record && record->IsMoving();
 }
 
 void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& target) {
-    const auto entity = state_.TryGetLiving(unit);
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, entity);
+    const MatchState& state = authority_.State();
+    const auto entity = state.TryGetLiving(unit);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity);
     if (!definition) {
         return;
     }
     const WorldPosition goal = ground_.Sanitize(target, UnitGround::HullOf(*definition));
-    const UnitRecord* record = book_.Find(unit);
-    const UnitOrder* order = record && record->Order ? &*record->Order : nullptr;
-    if (order && order->As<Task::Work>() && order->TargetPos && ground_.SameCell(*order->TargetPos, goal)) {
-        return;
+    const UnitOrder* order = book_.OrderOf(unit);
+    if (!order || !order->As<Task::HarvestAuto>() || !order->TargetPos || !ground_.SameCell(*order->TargetPos, goal)) {
+        book_.Give(unit, {Task::HarvestAuto{}, goal});
     }
-    if (record && record->IsAtWork()) {
-        book_.Change(unit, {Task::Work{}, goal});
-    } else {
-        book_.Give(unit, {Task::Work{}, goal});
-    }
-}
-
-void UnitMovement::Stop(const EntityKey& unit) {
-    if (NextPlace(unit)) {
-        book_.Find(unit)->Stay();
-    } else {
-        book_.End(unit);
-    }
-}
-
-std::optional<WorldPosition> UnitMovement::NextPlace(const EntityKey& unit) const {
-    const UnitRecord* record = book_.Find(unit);
-    return record && record->IsAtWork()
-               ? std::optional(record->Next.front().TargetPos.value_or(state_.TryGetEntity(unit)->Position))
-               : std::nullopt;
-}
-
-WorldPosition UnitMovement::GoOn(const EntityKey& unit) {
-    const WorldPosition place = NextPlace(unit).value();
-    book_.Finish(unit);
-    return place;
 }
 
 double UnitMovement::StuckSeconds(const EntityKey& unit) const {

@@ -42,18 +42,10 @@ struct Journey {
     /// The corners of the way, the goal last. Empty until one is known.
     std::vector<WorldPosition> Path{};
     std::size_t PathIndex = 0;
-    /// The path leads around this.
-    HarmfulGround Avoids{};
-    /// No way leads to the goal: the path ends as near to it as the unit gets.
-    bool EndsShort = false;
-    /// The building at the end of the path that the unit must shoot down to get on.
-    std::optional<std::int64_t> Barrier{};
     /// The state of the grid for which the path is known to be free.
     std::int64_t PathRevision = 0;
     /// The path leads elsewhere by now, or is blocked, or there is none yet.
     bool NeedsWay = true;
-    /// The path is that of the order before, and will do until an answer comes.
-    bool IsFormer = false;
 
     /// The unit waits for its turn to ask the path finder.
     bool IsAsking = false;
@@ -67,9 +59,9 @@ struct Journey {
 /// Whether a unit that should move does move. A new order begins with a clean one.
 struct Progress {
     /// Where the unit was when it last got ahead.
-    std::optional<WorldPosition> LastPlace{};
-    /// Seconds since the unit last got ahead, or last looked for another way.
-    double SecondsSinceTry = 0;
+    std::optional<WorldPosition> LastStuckPos{};
+    /// Seconds since the unit last got ahead, or since the unit last looked for another way.
+    double StuckTime = 0;
     /// Seconds since the unit last got ahead, whatever the unit has tried.
     double StuckSeconds = 0;
     int RepathTries = 0;

@@ -5,15 +5,7 @@
 namespace Ordovan::Rules {
 
 bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
-    return Garrisons->IsGarrisoned(unit);
-}
-
-bool OrderHooks::IsOnBridge(const WorldPosition& place) const {
-    return Bridges->IsOnBridge(place);
-}
-
-std::optional<EntityKey> OrderHooks::CarrierOf(const EntityKey& unit) const {
-    return Carriers->CarrierOf(unit);
+    return Structures && Structures->IsGarrisoned(unit);
 }
 
 }  // namespace Ordovan::Rules

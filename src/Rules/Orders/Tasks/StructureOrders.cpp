@@ -1,54 +1,196 @@
 #include "Rules/Orders/Tasks/StructureOrders.h"
 
+#include <algorithm>
+
+#include "Rules/Orders/Tasks/FindBuilding.h"
+
 namespace Ordovan::Rules {
+namespace {
+
+/// How far off a structure a player may click.
+constexpr double EnterTolerance = 2;
+constexpr double AttackTolerance = 4;
+/// How long soldiers wait outside for an engineer.
+constexpr double WaitSeconds = 15;
+/// Between two tries to get to a building that is to be captured.
+constexpr double RetrySeconds = 10;
+
+}  // namespace
 
 std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& command, const EntityState& unit) {
     const CommandPayload& payload = command.Request.Payload;
     switch (command.Request.Kind) {
         case CommandKind::EnterStructure:
-            return TryEnter(std::get<Payload::UnitsAt>(payload).Position, command.OwnedSelection, unit);
+            return TryEnter(command, unit);
         case CommandKind::AttackStructure:
-            return bridges_.TryAttack(command, unit);
+            return TryAttack(std::get<Payload::UnitsAt>(payload).Position, unit);
         case CommandKind::AttackTarget:
-            return captures_.TryOrder(std::get<Payload::UnitsTarget>(payload).Target, unit);
+            return TryCapture(std::get<Payload::UnitsTarget>(payload).Target, unit);
         case CommandKind::LoadTransport:
-            return carriers_.TryBoard(std::get<Payload::UnitsTarget>(payload).Target, unit);
+            return TryBoard(std::get<Payload::UnitsTarget>(payload).Target, unit);
         default:
             return std::nullopt;
     }
 }
 
-std::optional<UnitOrder> StructureOrders::TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
-                                                   const EntityState& unit) {
-    if (!carriers_.CrewOf(unit).empty()) {
-        return carriers_.TryBring(unit, [this, place, all = std::vector(group.begin(), group.end())](
-                                            const EntityState& passenger) { return TryEnter(place, all, passenger); });
+std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& command, const EntityState& unit) {
+    const WorldPosition& place = std::get<Payload::UnitsAt>(command.Request.Payload).Position;
+    Bridge* bridge = bridges_.Find(place, EnterTolerance);
+    if (bridge && bridge->IsDestroyed()) {
+        return bridges_.CanRepair(unit, *bridge)
+                   ? std::optional(UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position))})
+                   : std::nullopt;
     }
-    if (Bridge* fallen = bridges_.FindFallen(place)) {
-        return bridges_.TryRepair(*fallen, unit);
+    GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
+    if (!structure) {
+        return std::nullopt;
     }
-    GarrisonStructure* building = garrisons_.Find(place);
-    return building ? garrisons_.TryUse(*building, group, unit) : wrecks_.TryOrder(place, unit);
+    const auto repairs = [&](const EntityKey& other) {
+        const auto engineer = state_.TryGetLiving(other);
+        return engineer && garrisons_.UseOf(*structure, *engineer) == GarrisonUse::Repair;
+    };
+    const GarrisonUse use = garrisons_.UseOf(*structure, unit);
+    if (use == GarrisonUse::Nothing ||
+        (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(command.OwnedSelection, repairs))) {
+        return std::nullopt;
+    }
+    const UnitTask task =
+        use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
+    return UnitOrder{task, Beside(structure->Center())};
 }
 
-bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit) {
+std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
+    Bridge* bridge = bridges_.Find(place, AttackTolerance);
+    if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(unit.Key)) {
+        return std::nullopt;
+    }
+    return UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)};
+}
+
+std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
+    const auto target = state_.TryGetLiving(building);
+    if (!target || !neutral_.CanCapture(unit, building)) {
+        return std::nullopt;
+    }
+    return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position)};
+}
+
+std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
+    const auto transport = state_.TryGetLiving(key);
+    if (!transport || !transports_.CanBoard(unit, key)) {
+        return std::nullopt;
+    }
+    return UnitOrder{Task::Board{key}, Beside(transport->Position)};
+}
+
+bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double now) {
     UnitOrder& order = *record.Order;
-    if (const auto* repair = order.As<Task::RepairStructure>()) {
-        return garrisons_.Follow(*repair, record, unit);
-    }
-    if (const auto* crossing = order.As<Task::RepairBridge>()) {
-        return bridges_.Follow(*crossing, record, unit);
-    }
     if (auto* garrison = order.As<Task::Garrison>()) {
-        garrisons_.Follow(*garrison, record, unit);
-    } else if (const auto* reclaim = order.As<Task::Reclaim>()) {
-        wrecks_.Follow(*reclaim, record, unit);
+        FollowGarrison(*garrison, record, unit, now);
+    } else if (const auto* repair = order.As<Task::RepairStructure>()) {
+        return !garrisons_.TryRepair(unit.Key, *repair->Structure) && GoOn(record, repair->Structure->IsRuin());
+    } else if (const auto* crossing = order.As<Task::RepairBridge>()) {
+        return !bridges_.TryRepair(unit.Key, *crossing->Bridge) && GoOn(record, crossing->Bridge->IsDestroyed());
+    } else if (const auto* capture = order.As<Task::Capture>()) {
+        return FollowCapture(*capture, record, unit, now);
     } else if (const auto* board = order.As<Task::Board>()) {
-        carriers_.Follow(*board, record, unit);
-    } else {
-        return captures_.Follow(record, unit);
+        return FollowTransport(board->Transport, record, unit, now);
+    } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
+        LookForCapture(*move->CaptureAt, unit);
     }
     return true;
+}
+
+void StructureOrders::LookForCapture(const WorldPosition& place, const EntityState& unit) {
+    const auto building = FindBuilding(state_, ground_.Grid(), place);
+    const auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
+    if (capture) {
+        book_.Give(unit.Key, *capture);
+    }
+}
+
+bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
+    if (!hasPurpose || !record.IsMoving()) {
+        book_.End(record.Key);
+    }
+    return true;
+}
+
+void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now) {
+    GarrisonStructure& structure = *order.Structure;
+    const bool isWaiting = order.WaitUntil && now < *order.WaitUntil;
+    if (!structure.IsInReach(unit.Position)) {
+        if (!record.IsMoving() && isWaiting) {
+            // Others have pushed it away from the door.
+            record.GoTo(Beside(structure.Center()));
+        } else {
+            GoOn(record, true);
+        }
+    } else if (garrisons_.UseOf(structure, unit) == GarrisonUse::EnterOnceRepaired && !order.WaitUntil) {
+        order.WaitUntil = now + WaitSeconds;
+        record.Stay();
+    } else if (!isWaiting || !structure.IsRuin()) {
+        garrisons_.TryEnter(unit.Key, structure);
+        book_.End(unit.Key);
+    }
+}
+
+bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit,
+                                    double now) {
+    const auto building = state_.TryGetLiving(order.Building);
+    if (building && !neutral_.IsInSight(unit, building->Position)) {
+        // He goes on, and sees what is left of it.
+        const WorldPosition place = building->Position;
+        book_.Give(unit.Key, {Task::Move{.Shown = place, .CaptureAt = place}, Beside(place)});
+        return true;
+    }
+    if (!IsCapturing(order, unit)) {
+        book_.End(unit.Key);
+        return true;
+    }
+    if (neutral_.TryCapture(unit.Key, order.Building)) {
+        return false;
+    }
+    if (!record.IsMoving() && now >= record.NextChase) {
+        // There was no way, or it can't get near enough.
+        record.NextChase = now + RetrySeconds;
+        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position));
+    }
+    return true;
+}
+
+bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit,
+                                      double now) {
+    if (!transports_.CanBoard(unit, transport)) {
+        book_.End(unit.Key);
+        return true;
+    }
+    if (transports_.TryBoard(unit.Key, transport)) {
+        return false;
+    }
+    // It may drive on in the meantime.
+    const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);
+    if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : now >= record.NextChase) {
+        record.GoTo(place);
+    }
+    return true;
+}
+
+bool StructureOrders::IsCapturing(const Task::Capture& order, const EntityState& unit) const {
+    const auto building = state_.TryGetLiving(order.Building);
+    return building && building->Owner == order.Owner && neutral_.CanCapture(unit, building->Key);
+}
+
+std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
+    std::vector<NeutralCaptureSnapshot> captures;
+    for (const auto& [id, record] : book_.All()) {
+        const auto* order = record.Order ? record.Order->As<Task::Capture>() : nullptr;
+        const auto engineer = order ? state_.TryGetLiving(record.Key) : std::nullopt;
+        if (engineer && IsCapturing(*order, *engineer)) {
+            captures.push_back({.Engineer = engineer->Key, .Target = order->Building, .Owner = engineer->Owner});
+        }
+    }
+    return captures;
 }
 
 }  // namespace Ordovan::Rules

@@ -1,17 +1,19 @@
 #pragma once
 
-// What units do with what stands in the landscape or belongs to others: bridges, buildings, wrecks and transports. It
-// makes a command into an order, and once the order has brought the unit there, lets it act. Each of those has rules of
-// its own, which it asks.
+// What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, and at
+// transports. It makes a command into an order, and once the order has brought the unit there, lets it act.
 
 #include <optional>
 #include <span>
+#include <vector>
 
-#include "Rules/Orders/Tasks/BridgeOrders.h"
-#include "Rules/Orders/Tasks/CaptureOrders.h"
-#include "Rules/Orders/Tasks/CarrierOrders.h"
-#include "Rules/Orders/Tasks/GarrisonOrders.h"
-#include "Rules/Orders/Tasks/ReclaimOrders.h"
+#include "Match/Ground/UnitGround.h"
+#include "Rules/Battlefield/Structures/BridgeRules.h"
+#include "Rules/Battlefield/Structures/GarrisonRules.h"
+#include "Rules/Battlefield/Structures/NeutralRules.h"
+#include "Rules/Combat/CombatRules.h"
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Transport/TransportRules.h"
 
 namespace Ordovan::Rules {
 
@@ -19,24 +21,55 @@ using namespace Match;
 
 class StructureOrders {
 public:
-    StructureOrders(BridgeOrders& bridges, GarrisonOrders& garrisons, ReclaimOrders& wrecks, CarrierOrders& carriers,
-                    CaptureOrders& captures)
-        : bridges_(bridges), garrisons_(garrisons), wrecks_(wrecks), carriers_(carriers), captures_(captures) {}
+    StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, const CombatRules& combat,
+                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, TransportRules& transports)
+        : state_(state),
+          ground_(ground),
+          book_(book),
+          combat_(combat),
+          bridges_(bridges),
+          garrisons_(garrisons),
+          neutral_(neutral),
+          transports_(transports) {}
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
-    /// What it can do to the building, bridge or wreck there. `group` is who has been told to, together.
-    std::optional<UnitOrder> TryEnter(const WorldPosition& place, std::span<const EntityKey> group,
-                                      const EntityState& unit);
+    /// Those who hold a building come out, with everybody who is in there.
+    void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// Lets a unit act that is near enough. False when that has used it up.
-    bool Follow(UnitRecord& record, const EntityState& unit);
+    bool Follow(UnitRecord& record, const EntityState& unit, double now);
+
+    bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
+    bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
+    /// Engineers on their way to a building.
+    std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
 
 private:
-    BridgeOrders& bridges_;
-    GarrisonOrders& garrisons_;
-    ReclaimOrders& wrecks_;
-    CarrierOrders& carriers_;
-    CaptureOrders& captures_;
+    std::optional<UnitOrder> TryEnter(const CommandExecution& command, const EntityState& unit);
+    std::optional<UnitOrder> TryAttack(const WorldPosition& place, const EntityState& unit);
+    std::optional<UnitOrder> TryBoard(const EntityKey& transport, const EntityState& unit) const;
+    std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
+
+    /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
+    bool GoOn(UnitRecord& record, bool hasPurpose);
+    void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now);
+    /// Makes the way to a place the capture of the building there, once the unit's side sees it.
+    void LookForCapture(const WorldPosition& place, const EntityState& unit);
+    bool FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
+    bool FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit, double now);
+    /// The building is still whose it was when the order was given.
+    bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
+    /// Where a unit goes that wants to be near a place which may be built on.
+    WorldPosition Beside(const WorldPosition& place) const { return ground_.Sanitize(place, {.IsVehicle = true}); }
+
+    const MatchState& state_;
+    const UnitGround& ground_;
+    OrderBook& book_;
+    const CombatRules& combat_;
+    BridgeRules& bridges_;
+    GarrisonRules& garrisons_;
+    NeutralRules& neutral_;
+    TransportRules& transports_;
 };
 
 }  // namespace Ordovan::Rules

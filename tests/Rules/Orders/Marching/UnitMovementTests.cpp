@@ -1,4 +1,3 @@
-#include <gtest/gtest.h>
 #include <numeric>
 
 #include "Match/Ground/DirectMovement.h"
@@ -153,22 +152,18 @@ struct WalledIn : ::testing::Test, OrdersFixture {
     }
 };
 
-TEST_F(WalledIn, AUnitWithoutAWayOutGoesAsNearAsItGetsAndCostsNothing) {
+TEST_F(WalledIn, AUnitWithoutAWayOutGivesUpAndCostsNothing) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     Send(CommandKind::Move, {tank}, {400, 0, 400});
-    EXPECT_LT(PlayUntilArrived({tank}, 60), 15);
-    EXPECT_EQ(At(tank), (WorldPosition{196, 0, 196}));
+    const double seconds = PlayUntilArrived({tank}, 60);
+    EXPECT_GT(seconds, 2.5);
+    EXPECT_LT(seconds, 5);
+    EXPECT_GE(Orders.Movement.StuckSeconds(tank), 3);
+    EXPECT_EQ(At(tank), (WorldPosition{100, 0, 100}));
 
     Play(1);
     const NavigationMetrics metrics = Paths.Metrics();
     EXPECT_EQ(metrics.Pending + metrics.RetainedResults, 0);
-
-    // What comes after that is obeyed, too.
-    const WorldPosition corner{60, 0, 60};
-    Append(CommandKind::Move, {tank}, {400, 0, 100});
-    Append(CommandKind::Move, {tank}, corner);
-    EXPECT_GT(PlayUntilArrived({tank}, 60), 12);
-    EXPECT_EQ(At(tank), corner);
 }
 
 TEST_F(WalledIn, PrisonersHoldUpNobody) {
@@ -187,7 +182,7 @@ TEST_F(OpenGround, WaypointsAreVisitedInOrder) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     const std::vector<WorldPosition> places{{140, 0, 100}, {140, 0, 140}, {100, 0, 140}};
     for (const WorldPosition& place : places) {
-        Append(CommandKind::Move, {tank}, place);
+        Send(CommandKind::QueueMove, {tank}, place);
     }
     std::size_t next = 0;
     while (Orders.Movement.HasMoveTarget(tank)) {

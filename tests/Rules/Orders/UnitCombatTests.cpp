@@ -1,5 +1,4 @@
 #include <array>
-#include <gtest/gtest.h>
 #include <numeric>
 
 #include "Rules/Orders/OrdersFixture.h"
@@ -111,7 +110,7 @@ TEST_F(UnitCombatTests, ABombIsAnsweredWhenItHasHit) {
 
 TEST_F(UnitCombatTests, ArtilleryBacksOffFromWhoIsTooNear) {
     const EntityKey artillery = AddUnit(PlayerOwner, 300, 300, "Artillery", Tough);
-    const EntityKey target = AddUnit(EnemyOwner, 305, 300, "Harvester", Tough);
+    const EntityKey target = AddTarget(305);
     Play(1);
     EXPECT_FALSE(IsHurt(target));
     Play(4);
@@ -148,7 +147,7 @@ TEST(FightShare, SpreadsAnArmyWhoseIdsLieApart) {
         std::array<int, parts> counts{};
         for (std::int64_t unit = 0; unit < 20; ++unit) {
             for (std::uint32_t part = 0; part < parts; ++part) {
-                counts[part] += FightShare{part, parts}.Has({{}, EntityKind::Unit, 100 + unit * step}, 1);
+                counts[part] += FightShare{part, parts}.Has({{}, EntityKind::Unit, 100 + unit * step});
             }
         }
         EXPECT_EQ(std::accumulate(counts.begin(), counts.end(), 0), 20) << "everybody has one turn";

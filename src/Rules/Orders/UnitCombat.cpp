@@ -1,0 +1,333 @@
+#include "Rules/Orders/UnitCombat.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Match/Entities/GroundVector.h"
+#include "Rules/Battlefield/Structures/Bridge.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// Half the longest side of the largest building: bodies are found by their middle, ranges count to their edge.
+constexpr double MaxBuildingReach = 24;
+/// Idle units go for enemies this much beyond their range.
+constexpr double AcquisitionFactor = 1.5;
+/// Of its shortest range, how far a unit backs off from who is too near.
+constexpr double BackOffFactor = 0.7;
+/// Between two looks of a unit at its enemy.
+constexpr double LookSeconds = 0.5;
+constexpr std::size_t MaxPendingRetaliations = 256;
+
+/// Decoys look armed, and are not.
+bool OnlyPretends(const EntityState& unit) {
+    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
+}
+
+/// A fight that nobody has ordered. `attackMove` goes on after it; null when the unit had nothing to do.
+Task::Attack Interrupt(const UnitOrder* attackMove, const EntityKey& target) {
+    Task::Attack attack{target, true};
+    if (attackMove) {
+        attack.ResumePos = attackMove->TargetPos;
+        attack.Interrupted = *attackMove->As<Task::AttackMove>();
+    }
+    return attack;
+}
+
+}  // namespace
+
+void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share) {
+    const double now = authority_.Now();
+    combat_.LandBombs();
+    ProcessPendingRetaliations(now);
+    crowd_.Refill();
+
+    // A shot may end the match, and kill whoever comes later in the list.
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& unit : *entities) {
+        if (unit.Key.Kind != EntityKind::Unit || !share.Has(unit.Key, authority_.State().TeamOf(unit.Owner)) ||
+            hooks_.IsPassive(unit.Key)) {
+            continue;
+        }
+        const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
+        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? Defend(*shooter) : Fight(*shooter, now))) {
+            combat_.Idle(unit.Key);
+        }
+    }
+    for (const BuildingSnapshot& building : buildings) {
+        if (!share.Has(building.Key, building.Team)) {
+            continue;
+        }
+        defenseTargets_.erase(building.Key);
+        const auto shooter = building.IsBuilt ? combat_.TryShooter(building.Key) : std::nullopt;
+        if (shooter && !Defend(*shooter)) {
+            combat_.Idle(building.Key);
+        }
+    }
+}
+
+bool UnitCombat::Fight(const Shooter& shooter, double now) {
+    const UnitOrder* order = book_.OrderOf(shooter.Entity.Key);
+    if (const auto building = order ? FindSightedGoal(shooter, *order) : std::nullopt) {
+        book_.Give(shooter.Entity.Key, {Task::Attack{*building}});
+        return FollowAttack(shooter, now);
+    }
+    if (!order || order->As<Task::AttackMove>()) {
+        return LookForFight(shooter, now);
+    }
+    if (order->As<Task::AttackBridge>()) {
+        return FollowBridgeAttack(shooter);
+    }
+    return order->As<Task::Attack>() && FollowAttack(shooter, now);
+}
+
+std::optional<EntityKey> UnitCombat::FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const {
+    const auto* attack = order.As<Task::Attack>();
+    const auto* attackMove = attack ? &attack->Interrupted : order.As<Task::AttackMove>();
+    const MatchState& state = authority_.State();
+    const auto building = attackMove && attackMove->UnseenPlace
+                              ? FindBuilding(state, ground_.Grid(), *attackMove->UnseenPlace)
+                              : std::nullopt;
+    if (!building || state.TeamOf(building->Owner) == 0 || !combat_.CanTarget(shooter, *building)) {
+        return std::nullopt;
+    }
+    // Who doesn't pursue goes on to the place until it is in reach.
+    const bool goes = book_.Find(shooter.Entity.Key)->Stance == UnitStance::Aggressive;
+    return goes || combat_.CanAttack(shooter, *building) ? std::optional(building->Key) : std::nullopt;
+}
+
+bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
+    const EntityKey& unit = shooter.Entity.Key;
+    const UnitRecord* record = book_.Find(unit);
+    const UnitOrder* attackMove = book_.OrderOf(unit);
+    const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
+    if (!attackMove && stance == UnitStance::Standground) {
+        return false;
+    }
+    const bool chases = !attackMove && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
+                        !hooks_.IsImmobile(unit);
+    const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
+    const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
+    auto target = combat_.TryFindTarget(shooter, enemies);
+    if (!target && chases) {
+        target = FindQuarry(shooter, enemies, radius);
+    }
+    if (!target) {
+        return false;
+    }
+    book_.Give(unit, {Interrupt(attackMove, *target)});
+    return FollowAttack(shooter, now);
+}
+
+bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
+    const EntityState& unit = shooter.Entity;
+    UnitRecord& record = *book_.Find(unit.Key);
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    const auto target = authority_.State().TryGetLiving(attack.Target);
+    if (target && !attack.Automatic && target->Key.Kind == EntityKind::Building &&
+        combat_.CouldTarget(shooter, *target) && !combat_.CanTarget(shooter, *target)) {
+        // It still stands where it was seen.
+        const WorldPosition place = target->Position;
+        const Hull hull = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
+        book_.Give(unit.Key, {Task::AttackMove{place, place}, ground_.Sanitize(place, hull, unit.Position)});
+        return false;
+    }
+    if (!target || !combat_.CanTarget(shooter, *target)) {
+        book_.Resume(unit.Key);
+        return false;
+    }
+    if (BackOff(record, shooter, target->Position)) {
+        return false;
+    }
+    if (combat_.CanAttack(shooter, *target)) {
+        if (record.IsMoving()) {
+            record.Stay();
+        }
+        FireAt(unit.Key, *target, now);
+        return true;
+    }
+    if (record.Stance != UnitStance::Aggressive || (attack.Automatic && now < record.NextChase)) {
+        book_.Resume(unit.Key);
+    } else if (now >= record.NextChase) {
+        SendTo(record, unit, NextPlaceOf(*target));
+    }
+    return false;
+}
+
+WorldPosition UnitCombat::NextPlaceOf(const EntityState& enemy) const {
+    const UnitRecord* record = book_.Find(enemy.Key);
+    const UnitDefinition* unit =
+        record && record->IsMoving() ? FactionCatalog::TryUnitFor(authority_.State(), enemy) : nullptr;
+    const GroundVector step = GroundVector::Facing(enemy.HeadingRadians).Scaled(unit ? unit->Speed * LookSeconds : 0);
+    return step.From(enemy.Position);
+}
+
+bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
+    const EntityState& unit = shooter.Entity;
+    UnitRecord& record = *book_.Find(unit.Key);
+    Bridge* bridge = std::get<Task::AttackBridge>(record.Order->Task).Bridge;
+    if (bridge->IsDestroyed()) {
+        book_.End(unit.Key);
+        return false;
+    }
+    const WorldPosition aim = bridge->AimPointFrom(unit.Position);
+    if (BackOff(record, shooter, aim)) {
+        return false;
+    }
+    if (GroundDistance(unit.Position, aim) > shooter.Reach) {
+        SendTo(record, unit, aim);
+        return false;
+    }
+    if (record.IsMoving()) {
+        record.Stay();
+    }
+    combat_.TryFireAtStructure(unit.Key, aim, 0, [bridge](double damage) { bridge->TakeHit(damage); });
+    return true;
+}
+
+void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
+    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
+    if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
+        record.GoTo(goal);
+    }
+}
+
+bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target) {
+    const EntityState& unit = shooter.Entity;
+    const double distance = GroundDistance(unit.Position, target);
+    if (distance >= shooter.Weapon.MinRange) {
+        return false;
+    }
+    if (distance > 0.1) {
+        const double part = BackOffFactor * shooter.Weapon.MinRange / distance;
+        SendTo(record, unit,
+               {unit.Position.X + (unit.Position.X - target.X) * part, unit.Position.Y,
+                unit.Position.Z + (unit.Position.Z - target.Z) * part});
+    }
+    return true;
+}
+
+bool UnitCombat::Defend(const Shooter& building) {
+    const EntityKey& key = building.Entity.Key;
+    const auto target = combat_.TryFindTarget(building, EnemiesNear(building, building.Reach));
+    if (!target) {
+        return false;
+    }
+    defenseTargets_[key] = *target;
+    combat_.TryFire(key, *target);
+    return true;
+}
+
+std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double radius) const {
+    using Found = std::pair<double, EntityKey>;
+    std::vector<Found> found;
+    const WorldPosition& here = shooter.Entity.Position;
+    const auto collect = [&](const SpatialIndex& bodies, double reach) {
+        bodies.ForEachNear(here, reach, [&](const SpatialBody& body) {
+            const double distance = GroundDistance(here, body.Position);
+            if (body.Team != 0 && body.Team != shooter.Team && distance <= reach) {
+                found.emplace_back(distance, body.Key);
+            }
+        });
+    };
+    collect(crowd_.Units(), radius);
+    collect(crowd_.Buildings(), radius + MaxBuildingReach);
+    if (found.size() > CombatRules::MaxAcquireCandidates) {
+        std::ranges::nth_element(found, found.begin() + CombatRules::MaxAcquireCandidates);
+        found.resize(CombatRules::MaxAcquireCandidates);
+    }
+    std::vector<EntityKey> enemies;
+    enemies.reserve(found.size());
+    for (const Found& enemy : found) {
+        enemies.push_back(enemy.second);
+    }
+    return enemies;
+}
+
+/// From a building's middle to its side, as ranges count it.
+double UnitCombat::EdgeOf(const EntityState& entity) const {
+    const BuildingDefinition* building =
+        entity.Key.Kind == EntityKind::Building
+            ? FactionCatalog::TryBuildingFor(authority_.State(), entity.Owner, entity.DefinitionId)
+            : nullptr;
+    return building ? building->HalfLength(authority_.State().GridSize()) : 0;
+}
+
+std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
+                                                double radius) const {
+    std::optional<std::pair<double, EntityKey>> best;
+    for (const EntityKey& key : enemies) {
+        const auto enemy = authority_.State().TryGetLiving(key);
+        if (!enemy) {
+            continue;
+        }
+        const double gap = std::max(0.0, GroundDistance(shooter.Entity.Position, enemy->Position) - EdgeOf(*enemy));
+        const std::pair choice{gap, key};
+        if (gap <= radius && (!best || choice < *best) && combat_.CanTarget(shooter, *enemy)) {
+            best = choice;
+        }
+    }
+    return best ? std::optional(best->second) : std::nullopt;
+}
+
+void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
+    const auto receipt = combat_.TryFire(unit, target.Key);
+    if (!receipt || target.Key.Kind != EntityKind::Unit) {
+        return;
+    }
+    if (!receipt->LastImpactAt) {
+        Retaliate(target.Key, unit, target.HitPoints, now);
+    } else if (pendingRetaliations_.size() < MaxPendingRetaliations) {
+        pendingRetaliations_.push_back({target.Key, unit, target.HitPoints, *receipt->LastImpactAt});
+    }
+}
+
+void UnitCombat::ProcessPendingRetaliations(double now) {
+    const auto isPending = [now](const PendingRetaliation& answer) { return answer.Deadline > now; };
+    const auto due = std::stable_partition(pendingRetaliations_.begin(), pendingRetaliations_.end(), isPending);
+    for (auto answer = due; answer != pendingRetaliations_.end(); ++answer) {
+        Retaliate(answer->Victim, answer->Attacker, answer->HitPointsAtFire, now);
+    }
+    pendingRetaliations_.erase(due, pendingRetaliations_.end());
+}
+
+void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attackerKey, double hitPointsBefore,
+                           double now) {
+    const MatchState& state = authority_.State();
+    const auto victim = combat_.TryShooter(victimKey);
+    const auto attacker = state.TryGetLiving(attackerKey);
+    if (!victim || !attacker || victim->Entity.HitPoints >= hitPointsBefore || OnlyPretends(victim->Entity) ||
+        !hooks_.TakesOrders(victimKey)) {
+        return;
+    }
+    const UnitRecord* record = book_.Find(victimKey);
+    const UnitOrder* order = book_.OrderOf(victimKey);
+    const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
+    const bool isFree = !order || order->As<Task::AttackMove>();
+    const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
+    if (isFree && stance != UnitStance::Standground &&
+        (chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
+        book_.Give(victimKey, {Interrupt(order, attackerKey)});
+    }
+}
+
+std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const {
+    const MatchState& state = authority_.State();
+    if (!state.TryGetLiving(attacker)) {
+        return std::nullopt;
+    }
+    if (attacker.Kind == EntityKind::Unit) {
+        const UnitOrder* order = book_.OrderOf(attacker);
+        const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+        return attack ? std::optional(attack->Target) : std::nullopt;
+    }
+    const auto target = defenseTargets_.find(attacker);
+    return target != defenseTargets_.end() && combat_.CanAttack(attacker, target->second)
+               ? std::optional(target->second)
+               : std::nullopt;
+}
+
+}  // namespace Ordovan::Rules
