@@ -22,19 +22,15 @@ void BasicCommander::Tick(double now) {
         capture_.Tick(board_);
         Note("capture");
     }
-    Note("last stand", LastStandNode::Tick(board_)) || Note("recovery", RecoveryNode::Tick(board_)) ||
-        Note("yard", repair_.SavesForYard(board_)) || Note("power", PowerNode::Tick(board_)) ||
-        (!EconomyNode::ComesFirst(board_) && (Note("answer", AnswerNode::Tick(board_)) ||
-                                              (board_.MissingGuards() > 0 && Note("guard", produce_.Tick(board_))))) ||
-        Note("economy", EconomyNode::Tick(board_)) || Note("build", BuildNode::Tick(board_)) ||
-        Note("produce", produce_.Tick(board_));
+    repair_.Tick(board_);
+    Note("repair");
+    Note("recovery", RecoveryNode::Tick(board_)) || Note("economy", EconomyNode::Tick(board_)) ||
+        Note("build", BuildNode::Tick(board_)) || Note("produce", produce_.Tick(board_));
     const bool isAttacking = Note("army", army_.Tick(board_));
     strike_.Tick(board_);
     Note("strike");
     supply_.Tick(board_, isAttacking);
     Note("supply");
-    repair_.Tick(board_);
-    Note("repair");
     mcv_.Tick(board_);
     Note("mcv");
 }

@@ -42,13 +42,13 @@ private:
 
     AiOrders orders_;
     AiBlackboard board_;
+    RepairNode repair_;
     BridgeNode bridge_;
     CaptureNode capture_;
     ProduceNode produce_;
     ArmyNode army_;
     StrikeNode strike_;
     SupplyNode supply_;
-    RepairNode repair_;
     McvNode mcv_;
     std::string deeds_;
     int notedOrders_ = 0;

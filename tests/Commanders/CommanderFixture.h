@@ -47,10 +47,8 @@ protected:
     static constexpr WorldPosition HumanBase{100, 0, 100};
 
     explicit CommanderFixture(AiPersonality personality = AiPersonality::Balanced,
-                              AiDifficulty difficulty = AiDifficulty::Normal,
-                              ActorNamespace enemies = ActorNamespace::Human, MatchKind kind = MatchKind::Normal)
-        : EconomyFixture(
-              {.Kind = kind, .Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}, .Enemies = enemies}),
+                              AiDifficulty difficulty = AiDifficulty::Normal)
+        : EconomyFixture({.Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}}),
           Commander_(std::make_unique<BasicCommander>(Enemy, Ingress, World, difficulty, personality)) {
         Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
         Router.RegisterHandler(CommandKind::ProduceUnit, Production);

@@ -23,20 +23,25 @@ constexpr double GatheringSeconds = 75;
 constexpr double OrderSeconds = 12;
 
 constexpr double RaidSeconds = 12;
-/// From the place where they gather, soldiers need half of that to see the yard.
-constexpr double LookSeconds = 30;
 /// Nobody fights on against so many times their own strength.
 constexpr double HopelessOdds = 2.5;
 
 WorldPosition GatheringPlace(const AiBlackboard& board, Approach approach) {
     const WorldPosition& home = *board.Base;
-    const WorldPosition enemy = board.Traces.Base().value_or(home);
+    const WorldPosition enemy = board.World.EnemyBase().value_or(home);
     const double turn = approach == Approach::Straight ? 0 : approach == Approach::Left ? SideAngle : -SideAngle;
     const double angle = Atan2(home.Z - enemy.Z, home.X - enemy.X) + turn;
     const double distance = std::min(GatheringDistance, GroundDistance(home, enemy) / 2);
     const MatchState& state = board.World.State();
     return {Clamp(enemy.X + distance * Cos(angle), MapMargin, state.MapWidth() - MapMargin), 0,
             Clamp(enemy.Z + distance * Sin(angle), MapMargin, state.MapHeight() - MapMargin)};
+}
+
+bool HasBuildingAt(const AiBlackboard& board, const WorldPosition& place) {
+    return std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
+        const auto entity = board.World.State().TryGetLiving(building.Key);
+        return entity && entity->Position == place && board.World.IsHostile(*entity);
+    });
 }
 
 WorldPosition MiddleOf(const std::vector<EntityState>& units) {
@@ -60,50 +65,47 @@ bool AttackWave::Has(const EntityState& unit) const {
     return std::ranges::find(units_, unit.Key.Id) != units_.end();
 }
 
-std::vector<EntityState> AttackWave::Living(const AiBlackboard& board) const {
+bool AttackWave::Tick(AiBlackboard& board) {
     std::vector<EntityState> units;
     std::ranges::copy_if(board.Fighters, std::back_inserter(units), [&](const EntityState& unit) { return Has(unit); });
-    return units;
-}
-
-bool AttackWave::IsNearerTo(const AiBlackboard& board, const WorldPosition& place) const {
-    const std::vector<EntityState> units = Living(board);
-    const auto enemy = board.Traces.Base();
-    return !units.empty() &&
-           (!enemy || GroundDistance(MiddleOf(units), place) < GroundDistance(MiddleOf(units), *enemy));
-}
-
-bool AttackWave::Tick(AiBlackboard& board) {
-    const std::vector<EntityState> units = Living(board);
     if (units.empty()) {
         return false;
     }
-    if (const auto yard = board.MustEnd() ? board.FindYardInSight() : std::nullopt) {
-        if (board.Now >= nextOrderAt_ &&
-            board.Orders.Submit(CommandKind::AttackTarget, Payload::UnitsTarget{units_, *yard})) {
-            nextOrderAt_ = board.Now + OrderSeconds;
-        }
-        return true;
-    }
-    if (board.Base && !board.MustEnd() && ShouldGoHome(board, units)) {
+    if (board.Base && ShouldGoHome(board, units)) {
         board.Orders.Send(CommandKind::Move, units, *board.Base);
-        // Once on its own, a scout would stay and fight.
-        return purpose_ == Purpose::Look && !IsNearerTo(board, *board.Base);
+        return false;
     }
     if (!attackedAt_ && HasGathered(units, board.Now)) {
         attackedAt_ = board.Now;
         nextOrderAt_ = board.Now;
     }
-    const auto target = attackedAt_ ? board.Traces.Base() : gatheringPlace_;
-    if (!target) {
-        return false;
-    }
-    const bool isHurried = purpose_ == Purpose::Look || (board.MustEnd() && attackedAt_);
-    const CommandKind march = isHurried ? CommandKind::Move : CommandKind::AttackMove;
-    if (board.Now >= nextOrderAt_ && board.Orders.Send(march, units, *target)) {
+    const auto target = attackedAt_ ? Target(board, units) : gatheringPlace_;
+    if (target && board.Now >= nextOrderAt_ && board.Orders.Send(CommandKind::AttackMove, units, *target)) {
         nextOrderAt_ = board.Now + OrderSeconds;
     }
     return true;
+}
+
+std::optional<WorldPosition> AttackWave::Target(const AiBlackboard& board, const std::vector<EntityState>& units) {
+    const auto base = board.World.EnemyBase();
+    const WorldPosition here = MiddleOf(units);
+    if (base && GroundDistance(here, *base) < GatheringRadius && !HasBuildingAt(board, *base)) {
+        deserted_ = base;
+    }
+    if (!base || deserted_ != base) {
+        return base;
+    }
+    const double side = board.World.State().MapWidth() / 4;
+    const auto place = [&] {
+        const int n = looked_ * 7 % 16;
+        return WorldPosition{(n % 4 + 0.5) * side, 0, (n / 4 + 0.5) * side};
+    };
+    if (board.Now >= lookUntil_ || GroundDistance(here, place()) < GatheringRadius) {
+        ++looked_;
+        lookUntil_ = board.Now + 60;
+        nextOrderAt_ = board.Now;
+    }
+    return place();
 }
 
 bool AttackWave::HasGathered(const std::vector<EntityState>& units, double now) const {
@@ -114,13 +116,9 @@ bool AttackWave::HasGathered(const std::vector<EntityState>& units, double now) 
 }
 
 bool AttackWave::ShouldGoHome(const AiBlackboard& board, const std::vector<EntityState>& units) const {
-    const double seconds = purpose_ == Purpose::Look   ? LookSeconds
-                           : purpose_ == Purpose::Raid ? RaidSeconds
-                                                       : board.Habits().AttackSeconds;
+    const double seconds = purpose_ == Purpose::Raid ? RaidSeconds : board.Habits().AttackSeconds;
     const bool isOver = attackedAt_ && board.Now >= *attackedAt_ + seconds;
-    // A scout who turned back at the first tower would see nothing of what stands behind it.
-    return isOver || (purpose_ != Purpose::Look &&
-                      board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units));
+    return isOver || board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);
 }
 
 }  // namespace Ordovan::Commanders

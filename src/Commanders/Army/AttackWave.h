@@ -20,10 +20,8 @@ class AttackWave {
 public:
     enum class Purpose {
         Attack,
-        /// Whoever is not stopped leaves again soon.
-        Raid,
-        /// Only to see what the enemy builds: nobody stops to fight.
-        Look
+        /// A short look: whoever is not stopped leaves again soon.
+        Raid
     };
 
     AttackWave(const AiBlackboard& board, const std::vector<EntityState>& units, Approach approach, Purpose purpose);
@@ -31,11 +29,14 @@ public:
     /// Leads them on. False when the wave is over: nobody is left, or the rest goes home.
     bool Tick(AiBlackboard& board);
     bool Has(const EntityState& unit) const;
-    /// Than to the enemy.
-    bool IsNearerTo(const AiBlackboard& board, const WorldPosition& place) const;
 
 private:
-    std::vector<EntityState> Living(const AiBlackboard& board) const;
+    std::optional<WorldPosition> Target(const AiBlackboard& board, const std::vector<EntityState>& units);
+    /// Where the enemy was thought to be, and nothing is.
+    std::optional<WorldPosition> deserted_;
+    int looked_ = 0;
+    double lookUntil_ = 0;
+
     bool HasGathered(const std::vector<EntityState>& units, double now) const;
     bool ShouldGoHome(const AiBlackboard& board, const std::vector<EntityState>& units) const;
 

@@ -4,7 +4,6 @@
 #include <array>
 #include <string>
 
-#include "Definitions/GameDefinition.h"
 #include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Commanders {
@@ -16,9 +15,6 @@ constexpr double TrySeconds = 10;
 constexpr double LeastWorth = 1500;
 /// A superweapon harms whoever is as near to where it lands.
 constexpr double Radius = 40;
-
-/// Of the own army: weaker crowds don't need a strike.
-constexpr double ShareOfArmy = 0.25;
 
 struct Strike {
     std::string_view Building;
@@ -40,13 +36,10 @@ double WorthOf(const EntityState& entity) {
 }
 
 std::vector<EntityState> TargetsOf(const AiBlackboard& board) {
-    std::vector<EntityState> targets;
-    // An army that waits at home would be lost at once, and the match with it.
-    if (board.Habits().StrikesArmies) {
-        targets = board.Enemies;
-    }
+    std::vector<EntityState> targets = board.Enemies;
     for (const BuildingSnapshot& building : board.Buildings) {
-        if (const auto entity = board.TryGetEnemy(building)) {
+        const auto entity = board.World.State().TryGetLiving(building.Key);
+        if (entity && board.World.IsHostile(*entity) && board.World.IsInSight(*entity)) {
             targets.push_back(*entity);
         }
     }
@@ -70,31 +63,6 @@ std::optional<WorldPosition> RichestTarget(const AiBlackboard& board) {
     return richest;
 }
 
-/// The aircraft in the middle of the crowd that is near; null when it comes on the ground.
-const EntityState* FindLeadingAircraft(const AiBlackboard& board) {
-    const auto leader = std::ranges::find(board.Enemies, *board.Crowd, &EntityState::Position);
-    return leader != board.Enemies.end() && UnitDefinitions::Has(leader->DefinitionId, &UnitDefinition::IsAir)
-               ? &*leader
-               : nullptr;
-}
-
-/// Nothing else stops bombers who come together. While they may come, soldiers and towers see to a few vehicles.
-bool IsKeptForAircraft(const AiBlackboard& board) {
-    return board.Expected.Aircraft() > 0 && !FindLeadingAircraft(board) &&
-           board.EnemyStrengthAt(*board.Crowd) < ShareOfArmy * AiBlackboard::StrengthOf(board.Fighters);
-}
-
-/// Where a strike meets the crowd. Aircraft fly on while it falls, and would be out of its reach; or they wait there.
-WorldPosition AheadOfCrowd(const AiBlackboard& board) {
-    const EntityState* leader = FindLeadingAircraft(board);
-    if (!leader || !board.Base) {
-        return *board.Crowd;
-    }
-    const double way = UnitDefinitions::Get(leader->DefinitionId).Speed * GameDefinition::Default.IonDelay;
-    // Half of the way, it reaches both.
-    return GroundVector::Between(leader->Position, *board.Base).AtMost(way / 2).From(leader->Position);
-}
-
 }  // namespace
 
 void StrikeNode::Tick(AiBlackboard& board) {
@@ -102,14 +70,12 @@ void StrikeNode::Tick(AiBlackboard& board) {
                                                 {"CommunicationsCenter", CommandKind::IonStrike, "ion"},
                                                 {"Airfield", CommandKind::Airdrop, ""}}};
     const auto hasBuilding = [&](const Strike& strike) { return board.Owns(strike.Building); };
-    const bool waitsForArmy = board.Elapsed < board.Habits().KeepsStrikesUntil;
-    if (board.Difficulty == AiDifficulty::Easy ||
-        (waitsForArmy ? !board.Crowd || IsKeptForAircraft(board) : board.Now < nextTryAt_) ||
+    if (board.Difficulty == AiDifficulty::Easy || board.Now < nextTryAt_ ||
         std::ranges::none_of(strikes, hasBuilding)) {
         return;
     }
     nextTryAt_ = board.Now + TrySeconds;
-    const auto target = waitsForArmy ? std::optional(AheadOfCrowd(board)) : RichestTarget(board);
+    const auto target = RichestTarget(board);
     for (const Strike& strike : strikes) {
         if (target && hasBuilding(strike)) {
             board.Orders.Submit(strike.Kind, Payload::At{*target, strike.Name});

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Commanders/Mind/Purchases.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Match/Entities/SupplyConfig.h"
 
@@ -19,12 +18,11 @@ constexpr double DistanceBehind = 18;
 constexpr double Slack = 20;
 constexpr double MoveSeconds = 6;
 constexpr double DecoySeconds = 4;
-/// With so many set out, it needs no others.
-constexpr int MostDecoys = 6;
 
 void BuyTruck(AiBlackboard& board) {
-    if (board.ArmySize >= LeastArmy && board.Owns("WarFactory") && board.Owns("ServiceDepot")) {
-        Purchases::TryProduce(board, SupplyConfig::TruckId, TruckReserve);
+    if (board.ArmySize >= LeastArmy && board.Owns("WarFactory") && board.Owns("ServiceDepot") &&
+        board.CanAfford(SupplyConfig::TruckId, TruckReserve)) {
+        board.TryProduce(SupplyConfig::TruckId);
     }
 }
 
@@ -77,11 +75,9 @@ void SupplyNode::Tick(AiBlackboard& board, bool isArmyAttacking) {
 }
 
 void SupplyNode::TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truck, bool isArmyAttacking) {
-    const auto decoys = std::ranges::count(board.OwnUnits, Name(SupplyConfig::DecoyId), &EntityState::DefinitionId);
     if (isArmyAttacking && truck.Cargo > 0) {
         board.Orders.Submit(CommandKind::UnloadTransport, Payload::Entity{truck.Truck});
-    } else if (board.Now >= nextDecoyAt_ && truck.Cargo < SupplyConfig::CargoSlots && decoys < MostDecoys &&
-               !truck.ChargeEndsAt &&
+    } else if (board.Now >= nextDecoyAt_ && truck.Cargo < SupplyConfig::CargoSlots && !truck.ChargeEndsAt &&
                board.Credits >= AbilityDefinitions::Get(SupplyConfig::LoadDecoyAbility).Cost + DecoyReserve) {
         nextDecoyAt_ = board.Now + DecoySeconds;
         board.Orders.Submit(CommandKind::UseUnitAbility,

@@ -12,34 +12,15 @@
 
 namespace Ordovan::Commanders {
 
-/// Sells towers and bunkers for soldiers when a battle must end.
-namespace LastStandNode {
-bool Tick(AiBlackboard& board);
-}
-
-/// Who has lost all harvesters saves for one. Who has lost the income, too, sells what it needs least for a harvester
-/// or a refinery, which comes with one.
+/// Who has lost the income sells what it needs least for a harvester or a refinery, which comes with one.
 namespace RecoveryNode {
 bool Tick(AiBlackboard& board);
 }
 
-/// More power when there is too little: without it, soldiers take twice as long.
-namespace PowerNode {
-bool Tick(AiBlackboard& board);
-}
-
-/// What no number of soldiers makes up for, once a few of them are there: towers against the enemy's aircraft, and a
-/// factory against snipers and strikes.
-namespace AnswerNode {
-bool Tick(AiBlackboard& board);
-}
-
-/// The first power plant, refineries and harvesters: first of all, except while the base is attacked.
+/// Power, refineries and harvesters: first of all, except while the base is attacked.
 namespace EconomyNode {
 bool Tick(AiBlackboard& board);
-/// Whether a refinery or a harvester is worth more now than another soldier.
-bool ComesFirst(const AiBlackboard& board);
-}  // namespace EconomyNode
+}
 
 /// The rest of the base, in the order of its personality, and defences against what the enemy has.
 namespace BuildNode {

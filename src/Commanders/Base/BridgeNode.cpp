@@ -1,7 +1,5 @@
 #include "Commanders/Base/BridgeNode.h"
 
-#include "Commanders/Mind/Purchases.h"
-
 namespace Ordovan::Commanders {
 namespace {
 
@@ -21,7 +19,7 @@ bool BridgeNode::Tick(AiBlackboard& board) {
     }
     const EntityState* engineer = board.FindOwnEngineer();
     if (!engineer) {
-        Purchases::TryTrainEngineer(board);
+        board.TryTrainEngineer();
     } else if (isTimeToLook) {
         board.Orders.Submit(CommandKind::EnterStructure, Payload::UnitsAt{{engineer->Key.Id}, *needed_});
     }
@@ -38,7 +36,7 @@ std::optional<WorldPosition> BridgeNode::FindNeeded(const AiBlackboard& board) c
             }
         }
     }
-    const auto enemy = nearest ? board.Traces.Base() : std::nullopt;
+    const auto enemy = nearest ? board.World.EnemyBase() : std::nullopt;
     return enemy && !board.World.AreJoined(*board.Base, *enemy) ? nearest : std::nullopt;
 }
 

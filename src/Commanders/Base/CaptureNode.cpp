@@ -2,115 +2,95 @@
 
 #include <algorithm>
 
-#include "Commanders/Mind/Purchases.h"
-#include "Definitions/AbilityDefinitions.h"
-
 namespace Ordovan::Commanders {
 namespace {
 
-constexpr double MissionSeconds = 90;
+constexpr double StageSeconds = 60;
 constexpr double AsideSeconds = 120;
 /// What must be left when an engineer has been paid.
 constexpr double CreditReserve = 400;
 
-/// None once it is gone, or belongs to the commander's side.
-std::optional<EntityState> TryGetWanted(const AiBlackboard& board, const EntityKey& derrick) {
+bool IsNeutralDerrick(const BuildingSnapshot& building) {
+    return building.DefinitionId == "OilDerrick" && building.Owner == 0 && building.IsBuilt;
+}
+
+/// The living derrick, while it belongs to nobody.
+std::optional<EntityState> TryGetNeutral(const AiBlackboard& board, const EntityKey& derrick) {
     const auto entity = board.World.State().TryGetLiving(derrick);
-    // Whoever learns the game keeps theirs.
-    const bool isWanted =
-        entity && (entity->Owner == 0 || (board.World.IsHostile(*entity) && board.Difficulty != AiDifficulty::Easy));
-    return isWanted ? entity : std::nullopt;
+    return entity && entity->Owner == 0 ? entity : std::nullopt;
 }
 
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
-    board.Derricks.clear();
-    if (!board.Base) {
+    if (!board.Base || board.Count("OilDerrick") >= board.Habits().MostDerricks) {
         return;
     }
     std::erase_if(putAside_, [&](const auto& entry) { return entry.second <= board.Now; });
-    std::erase_if(missions_, [&](const Mission& mission) { return !GoesOn(board, mission); });
-    for (const EntityState& unit : board.OwnUnits) {
-        const bool isFree = UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer) &&
-                            std::ranges::find(missions_, unit.Key, &Mission::Engineer) == missions_.end();
-        if (const auto derrick = isFree ? ChooseDerrick(board) : std::nullopt) {
-            Begin(board, unit, *derrick);
-        }
+
+    const EntityState* engineer = board.FindOwnEngineer();
+    if (engineer && mission_ && Continue(board, *engineer)) {
+        return;
     }
-    for (Mission& mission : missions_) {
-        Hurry(board, mission);
+    mission_.reset();
+    const auto derrick = ChooseDerrick(board);
+    if (!derrick) {
+        return;
     }
-    if (const auto free = std::ssize(FreeDerricks(board)); free > 0) {
-        Purchases::TryTrainEngineer(board, free, CreditReserve);
-    }
-    for (const BuildingSnapshot& building : board.Buildings) {
-        if (building.DefinitionId == "OilDerrick" &&
-            (building.Owner == board.World.Owner() || IsAnySentTo(building.Key))) {
-            board.Derricks.push_back(building.Footprint.Centre(board.World.State().GridSize()));
-        }
+    if (engineer) {
+        Begin(board, *engineer, *derrick);
+    } else {
+        board.TryTrainEngineer(CreditReserve);
     }
 }
 
-bool CaptureNode::GoesOn(AiBlackboard& board, const Mission& mission) {
-    const auto derrick = TryGetWanted(board, mission.Derrick);
-    if (!derrick) {
+bool CaptureNode::Continue(AiBlackboard& board, const EntityState& engineer) {
+    const auto derrick = TryGetNeutral(board, mission_->Derrick);
+    if (!derrick || mission_->Engineer != engineer.Key) {
         return false;
     }
-    const bool isDead = !board.World.State().TryGetLiving(mission.Engineer);
-    if (isDead && derrick->Owner != 0) {
-        board.GuardedDerrick = mission.Derrick;
-    }
-    if (board.Now >= mission.EndsAt || isDead) {
-        putAside_[mission.Derrick] = board.Now + AsideSeconds;
+    if (board.Now - mission_->StageStartedAt >= StageSeconds) {
+        PutAside(board, derrick->Key);
         return false;
     }
-    return derrick->Owner == mission.Holder;
+    if (mission_->Stage == Stage::GoingNear && board.World.IsInSight(*derrick)) {
+        Begin(board, engineer, *derrick);
+        return mission_.has_value();
+    }
+    return true;
 }
 
 void CaptureNode::Begin(AiBlackboard& board, const EntityState& engineer, const EntityState& derrick) {
-    // On the attack, he takes what he finds there.
-    if (board.Orders.Submit(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Key.Id}, derrick.Position})) {
-        missions_.push_back({engineer.Key, derrick.Key, derrick.Owner, board.Now + MissionSeconds});
+    const std::vector<std::int64_t> selection{engineer.Key.Id};
+    const bool canCapture = board.World.IsInSight(derrick);
+    const bool isOrdered =
+        canCapture ? board.Orders.Submit(CommandKind::AttackTarget, Payload::UnitsTarget{selection, derrick.Key})
+                   : board.Orders.Submit(CommandKind::Move, Payload::UnitsAt{selection, derrick.Position});
+    if (isOrdered) {
+        mission_ = {engineer.Key, derrick.Key, canCapture ? Stage::Capturing : Stage::GoingNear, board.Now};
     } else {
-        putAside_[derrick.Key] = board.Now + AsideSeconds;
+        mission_.reset();
+        PutAside(board, derrick.Key);
     }
-}
-
-void CaptureNode::Hurry(const AiBlackboard& board, Mission& mission) {
-    const Name sprint = UnitDefinitions::Get("Engineer").Ability;
-    if (board.Difficulty != AiDifficulty::Easy && board.Now >= mission.SprintsAt &&
-        board.Orders.Submit(CommandKind::UseUnitAbility,
-                            Payload::UnitsAbility{{mission.Engineer.Id}, sprint.ToString()})) {
-        mission.SprintsAt = board.Now + AbilityDefinitions::Get(sprint).Cooldown;
-    }
-}
-
-bool CaptureNode::IsAnySentTo(const EntityKey& derrick) const {
-    return std::ranges::find(missions_, derrick, &Mission::Derrick) != missions_.end();
-}
-
-std::vector<EntityState> CaptureNode::FreeDerricks(const AiBlackboard& board) const {
-    std::vector<EntityState> free;
-    if (board.Count("OilDerrick") + std::ssize(missions_) >= board.Habits().MostDerricks) {
-        return free;
-    }
-    for (const BuildingSnapshot& building : board.Buildings) {
-        if (building.DefinitionId != "OilDerrick" || putAside_.contains(building.Key) || IsAnySentTo(building.Key)) {
-            continue;
-        }
-        if (const auto derrick = TryGetWanted(board, building.Key)) {
-            free.push_back(*derrick);
-        }
-    }
-    return free;
 }
 
 std::optional<EntityState> CaptureNode::ChooseDerrick(const AiBlackboard& board) const {
-    const std::vector<EntityState> free = FreeDerricks(board);
-    const auto distanceOf = [&](const EntityState& derrick) { return GroundDistance(derrick.Position, *board.Base); };
-    const auto nearest = std::ranges::min_element(free, {}, distanceOf);
-    return nearest != free.end() ? std::optional(*nearest) : std::nullopt;
+    std::optional<EntityState> nearest;
+    for (const BuildingSnapshot& building : board.Buildings) {
+        if (!IsNeutralDerrick(building) || putAside_.contains(building.Key)) {
+            continue;
+        }
+        const auto derrick = TryGetNeutral(board, building.Key);
+        if (derrick && (!nearest || GroundDistance(derrick->Position, *board.Base) <
+                                        GroundDistance(nearest->Position, *board.Base))) {
+            nearest = derrick;
+        }
+    }
+    return nearest;
+}
+
+void CaptureNode::PutAside(const AiBlackboard& board, const EntityKey& derrick) {
+    putAside_[derrick] = board.Now + AsideSeconds;
 }
 
 }  // namespace Ordovan::Commanders

@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "Commanders/Mind/Purchases.h"
 #include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Commanders {
@@ -59,7 +58,7 @@ void McvNode::BuyReserve(AiBlackboard& board) {
     if (board.Now >= nextPurchaseAt_ && board.Credits > RichCredits && board.Owns("WarFactory") &&
         board.Owns("CommunicationsCenter")) {
         nextPurchaseAt_ = board.Now + PurchaseSeconds;
-        Purchases::TryProduce(board, McvConfig::McvId);
+        board.TryProduce(McvConfig::McvId);
     }
 }
 

@@ -12,11 +12,12 @@ void RepairNode::Tick(AiBlackboard& board) {
     std::erase_if(underRepair_, [&](const auto& entry) { return entry.second <= board.Now; });
     const BuildingSnapshot* chosen = nullptr;
     double most = -1;
-    for (const BuildingSnapshot& building : board.OwnBuildings) {
-        const auto entity = building.IsBuilt && !underRepair_.contains(building.Key)
-                                ? board.World.State().TryGetLiving(building.Key)
-                                : std::nullopt;
-        if (!entity || entity->HitPoints > board.Habits().RepairedBelow * entity->MaxHitPoints) {
+    for (const BuildingSnapshot& building : board.Buildings) {
+        const auto entity =
+            building.Owner == board.World.Owner() && building.IsBuilt && !underRepair_.contains(building.Key)
+                ? board.World.State().TryGetLiving(building.Key)
+                : std::nullopt;
+        if (!entity || entity->HitPoints > 0.7 * entity->MaxHitPoints) {
             continue;
         }
         const Faction faction = board.Orders.Actor().Faction();
@@ -30,16 +31,6 @@ void RepairNode::Tick(AiBlackboard& board) {
     if (chosen && board.Orders.Submit(CommandKind::RepairBuilding, Payload::Entity{chosen->Key})) {
         underRepair_[chosen->Key] = board.Now + GameDefinition::Default.BuildingRepairDuration;
     }
-}
-
-bool RepairNode::SavesForYard(const AiBlackboard& board) const {
-    return board.HasIncome && !board.Intruder &&
-           std::ranges::any_of(board.OwnBuildings, [&](const BuildingSnapshot& building) {
-               const auto yard = building.DefinitionId == McvConfig::YardId && !underRepair_.contains(building.Key)
-                                     ? board.World.State().TryGetLiving(building.Key)
-                                     : std::nullopt;
-               return yard && yard->HitPoints <= board.Habits().RepairedBelow * yard->MaxHitPoints;
-           });
 }
 
 }  // namespace Ordovan::Commanders

@@ -1,5 +1,8 @@
 #include "Commanders/Mind/AiPersonality.h"
 
+#include <array>
+#include <cstddef>
+
 #include "Base/Enums.h"
 
 namespace Ordovan::Commanders {
@@ -8,67 +11,25 @@ AiDifficulty ParseAiDifficulty(std::string_view text) {
     return text == "easy" ? AiDifficulty::Easy : text == "hard" ? AiDifficulty::Hard : AiDifficulty::Normal;
 }
 
-const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
-    using Table = EnumTable<AiDifficulty, CommanderHabits>;
-    // clang-format off
-    static constexpr Table normal{{
-        // Easy
-        {.FirstRaidAt = 720, .RaidSize = 0, .FirstAttackAt = 720, .DeparturePause = 150,
-         .LargestWave = 2, .WatchesUntil = 0, .AttackSeconds = 40,
-         .DefencePause = 14, .OpeningSeconds = 0, .Guard = 2, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
-         .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0,
-         .LargestArmy = 4, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 1},
-        // Normal
-        {},
-        // Hard
-        {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .WatchesUntil = 600, .OverrunsFrom = 80, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
-         .KeepsStrikesUntil = 480, .StrikesArmies = true,
-         .Guard = 14, .GuardBeforeSaving = 0, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
-         .Harvesters = 8},
-    }};
-    static constexpr Table blitz{{
-        // Easy
-        {.FirstRaidAt = 210, .RaidSize = 0, .FirstAttackAt = 210, .DeparturePause = 75,
-         .LargestWave = 3, .WatchesUntil = 0, .AttackSeconds = 30,
-         .DefencePause = 14, .OpeningSeconds = 0, .Guard = 4, .GuardSeconds = Unlimited, .GuardBeforeSaving = 4,
-         .FirstTowers = 0, .AircraftAt = Unlimited, .RepairedBelow = 0.3,
-         .LargestArmy = 5, .Harvesters = 2, .MostDerricks = 1, .MostDefences = 2},
-        // Normal
-        {.FirstRaidAt = 150, .FirstAttackAt = 270, .DeparturePause = 45, .LargestWave = Unlimited,
-         .GuardForUnseen = 1, .KeepsStrikesUntil = 300, .OpeningSeconds = 0, .Guard = 20, .GuardSeconds = 60, .GuardBarracks = 4,
-         .FirstTowers = 4, .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .MostRefineries = Unlimited,
-         .Harvesters = 5},
-        // Hard
-        {.FirstRaidAt = 90, .FirstAttackAt = 150, .DeparturePause = 25, .LargestWave = Unlimited,
-         .WatchesUntil = Unlimited, .OverrunsFrom = 120, .OverrunsBelow = Unlimited, .HomeGuard = 2500,
-         .GuardForUnseen = 2, .KeepsStrikesUntil = 300, .StrikesArmies = true,
-         .OpeningSeconds = 0, .Guard = 26, .GuardSeconds = 40, .GuardBarracks = 4, .GuardBeforeSaving = 0,
-         .FirstAirTowers = 4, .AircraftAt = 0, .Savings = 1500, .RepairedBelow = 0.85, .MostRefineries = Unlimited,
-         .Harvesters = 10},
-    }};
-    // clang-format on
-    return (kind == MatchKind::Blitz ? blitz : normal)[difficulty];
-}
+/// More than a match holds.
+constexpr int Unlimited = 1'000'000;
 
-const CommanderHabits& LastHabits() {
-    static constexpr CommanderHabits habits{.FirstRaidAt = 0,
-                                            .RaidSize = 0,
-                                            .FirstAttackAt = 0,
-                                            .DeparturePause = 25,
-                                            .LargestWave = CoreLimits::MaxSelection,
-                                            .SmallestWave = 15,
-                                            .WatchesUntil = 0,
-                                            .KeepsStrikesUntil = 0,
-                                            .StrikesArmies = true,
-                                            .OpeningSeconds = 0,
-                                            .Guard = 0,
-                                            .GuardSeconds = Unlimited,
-                                            .GuardBeforeSaving = 0,
-                                            .FirstTowers = 0,
-                                            .RepairedBelow = 0,
-                                            .MostDefences = 0};
-    return habits;
+const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
+    static constexpr std::array<CommanderHabits, 4> habits{{
+        // clang-format off
+        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving,
+        // LargestArmy, MostRefineries, MostDerricks, MostDefences, LargestWave, AttackSeconds
+        {720, 0, 720, 150, 14, 4, 5, 1, 1, 2, 3, 40},
+        {150, 3, 240, 45,  8, 2, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  5, 20, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
+        // An easy Blitz
+        {210, 0, 210,  75, 14, 4, 5, 1, 1, 2, 3, 30},
+        // clang-format on
+    }};
+    if (kind == MatchKind::Blitz && difficulty == AiDifficulty::Easy) {
+        return habits.back();
+    }
+    return habits[static_cast<std::size_t>(difficulty)];
 }
 
 namespace AiPersonalityProfile {

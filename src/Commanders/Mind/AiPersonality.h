@@ -20,81 +20,33 @@ constexpr AiDifficulty LastOf(AiDifficulty) {
 /// "easy" and "hard"; anything else is normal.
 AiDifficulty ParseAiDifficulty(std::string_view text);
 
-/// More than a match holds.
-constexpr int Unlimited = 1'000'000;
-
-/// How a commander goes about things: as written here on normal difficulty. Times are seconds, counted from the start
-/// of the match.
+/// How a commander of one difficulty goes about things. Times are seconds, counted from the start of the match.
 struct CommanderHabits {
     /// From then on, a few units harass the enemy now and then, until the first attack.
-    double FirstRaidAt = 240;
-    int RaidSize = 3;
-    double FirstAttackAt = 400;
+    double FirstRaidAt;
+    int RaidSize;
+    double FirstAttackAt;
     /// Between two groups that set out.
-    double DeparturePause = 180;
-    /// No more go to one attack.
-    int LargestWave = 4;
-    /// No fewer set out, whatever the personality.
-    int SmallestWave = 0;
-    /// So long it looks at what its enemies build, and trains whoever beats them.
-    double WatchesUntil = 400;
-    /// From then on, whoever guards the yard with less is attacked at once, in credits. By then, everybody who plays
-    /// for the first time has somebody.
-    double OverrunsFrom = 240;
-    double OverrunsBelow = 700;
-    /// So much strength stays at home, in credits.
-    double HomeGuard = 0;
-    /// The same for what an enemy may have hidden, as a share of it: an army may wait beside the way until nobody is at
-    /// home.
-    double GuardForUnseen = 0;
-    /// Its superweapons wait so long for an army that comes near, which they reach within seconds.
-    double KeepsStrikesUntil = 720;
-    /// Whether they fall on armies that wait at home, too.
-    bool StrikesArmies = false;
-    /// So long an attack lasts; whoever is left goes home then.
-    double AttackSeconds = Unlimited;
-
+    double DeparturePause;
     /// Between two orders to those who defend the base.
-    double DefencePause = 3;
-    /// For so long, it builds only what a guard needs.
-    double OpeningSeconds = 70;
-    /// While fewer can fight, soldiers come before everything else.
-    int Guard = 12;
-    /// After so long, the guard needs one more: ten tanks may come after four minutes. If it grew faster, nothing would
-    /// be left for towers against aircraft.
-    double GuardSeconds = 30;
-    /// So many barracks train it.
-    int GuardBarracks = 1;
+    double DefencePause;
     /// With fewer units, credits are spent as they come, and not saved for something better.
-    int GuardBeforeSaving = 2;
-    /// So many stand before anything expensive is built.
-    int FirstTowers = 3;
-    /// The same for those against aircraft.
-    int FirstAirTowers = 0;
-    /// From then on, aircraft are expected even if nobody has seen one or its airfield. Scouts are often stopped.
-    double AircraftAt = 120;
-    /// Credits that are always in hand, for soldiers and repairs once an attack comes.
-    double Savings = 0;
-    /// What has less than this share of its health is repaired.
-    double RepairedBelow = 0.7;
-
+    int GuardBeforeSaving;
     /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
-    int LargestArmy = Unlimited;
-    /// With more, it would outgrow whoever builds up patiently.
-    int MostRefineries = 1;
-    /// So many it wants once the opening is over.
-    int Harvesters = 3;
+    int LargestArmy;
+    int MostRefineries;
     /// It leaves the other derricks to the enemy.
-    int MostDerricks = Unlimited;
+    int MostDerricks;
     /// Towers and bunkers.
-    int MostDefences = Unlimited;
+    int MostDefences;
+    /// No more go to one attack.
+    int LargestWave;
+    /// So long an attack lasts; whoever is left goes home then.
+    double AttackSeconds;
 };
 
-/// In a Blitz, there are more credits for everything, and an attack comes sooner: bombers after a minute.
+/// A Blitz is over before an easy commander would otherwise set out.
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
-/// Everybody's in a battle of computers that has lasted too long: all go to attack, and nothing is repaired or defended
-/// anew, so that it ends.
-const CommanderHabits& LastHabits();
 
 namespace AiPersonalityProfile {
 

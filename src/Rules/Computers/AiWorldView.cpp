@@ -1,5 +1,8 @@
 #include "Rules/Computers/AiWorldView.h"
 
+#include <algorithm>
+
+#include "Match/Entities/McvConfig.h"
 #include "Match/Ground/ReachableCells.h"
 
 namespace Ordovan::Rules {
@@ -46,14 +49,25 @@ bool AiWorldView::IsHostile(const EntityState& entity) const {
     return entity.IsAlive() && team != 0 && team != team_;
 }
 
-std::vector<WorldPosition> AiWorldView::EnemyStarts() const {
-    std::vector<WorldPosition> starts;
-    for (const BaseSite& site : blueprint_.BaseSites()) {
-        if (site.TeamId != team_) {
-            starts.push_back(site.Position);
+std::optional<WorldPosition> AiWorldView::EnemyBase() const {
+    std::optional<WorldPosition> found;
+    for (const BuildingSnapshot& building : Buildings()) {
+        const auto entity =
+            building.Team != team_ && building.Team != 0 ? state_.TryGetEntity(building.Key) : std::nullopt;
+        if (!entity || !IsInSight(*entity)) {
+            continue;
         }
+        if (building.DefinitionId == McvConfig::YardId) {
+            return entity->Position;
+        }
+        found = found ? found : entity->Position;
     }
-    return starts;
+    if (!found) {
+        const auto& sites = blueprint_.BaseSites();
+        const auto site = std::ranges::find_if(sites, [&](const BaseSite& each) { return each.TeamId != team_; });
+        found = site != sites.end() ? std::optional(site->Position) : std::nullopt;
+    }
+    return found;
 }
 
 }  // namespace Ordovan::Rules

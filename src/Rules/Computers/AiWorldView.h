@@ -56,11 +56,10 @@ public:
 
     /// Whether the team sees the entity now.
     bool IsInSight(const EntityState& entity) const { return visibility_.IsVisible(team_, entity); }
-    bool IsInSight(const WorldPosition& place) const { return visibility_.IsPositionVisible(team_, place); }
     /// Whether the entity lives and is of another team that plays. Neutral ones never are.
     bool IsHostile(const EntityState& entity) const;
-    /// Where other teams started.
-    std::vector<WorldPosition> EnemyStarts() const;
+    /// Where to attack: a construction yard in sight, else any building, else where another team started.
+    std::optional<WorldPosition> EnemyBase() const;
 
 private:
     std::int64_t owner_;
