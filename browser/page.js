@@ -191,15 +191,20 @@ function copy(text) {
   return isCopied;
 }
 
-// The game asks again until the file is there.
+// The game asks again and again until the file is there.
 const asked = new Set();
 async function fetchFile(path) {
   if (asked.has(path)) return;
   asked.add(path);
-  const answer = await fetch(path.slice(1)).catch(() => null);
-  if (answer?.ok) {
+  try {
+    const answer = await fetch(path.slice(1));
+    if (!answer.ok) throw new Error(`${path}: ${answer.status}`);
+    const content = new Uint8Array(await answer.arrayBuffer());
     FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
-    FS.writeFile(path, new Uint8Array(await answer.arrayBuffer()));
+    FS.writeFile(path, content);
+  } catch (error) {
+    console.warn(error);
+    setTimeout(() => asked.delete(path), 10_000);
   }
 }
 
