@@ -24,21 +24,6 @@ protected:
     MatchRules& Rules = Match.Rules();
 };
 
-TEST_F(LivingBattlefieldTests, CrystalThatNobodyHarvestsLeavesTheMapToThePlayers) {
-    const auto entities = Rules.State().SnapshotEntities();
-    for (const EntityState& entity : *entities) {
-        if (entity.DefinitionId == "Harvester") {
-            Kill(entity.Key);
-        }
-    }
-    Play(1800);
-    const auto field = Rules.Economy.SnapshotResources();
-    EXPECT_GT(field->size(), 20u);
-    for (const ResourceCellSnapshot& crystal : *field) {
-        EXPECT_LT(std::abs(crystal.Cell.Z - 32), 5);
-    }
-}
-
 TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     Kill(Add(Computer, "MediumTank", 250, 100));
     Kill(Add(Computer, "Decoy", 250, 130));

@@ -4,15 +4,11 @@
 #include <array>
 #include <tuple>
 
-#include "Match/Map/FindAround.h"
-
 namespace Ordovan::Rules {
 namespace {
 
 /// Cells that may be seeded in one step.
 constexpr int MaxSeeded = 64;
-/// In cells: a field that nobody harvests would else cover the whole map.
-constexpr int FarthestSpread = 4;
 /// A crystal left with less than this is gone.
 constexpr double Traces = 1e-9;
 constexpr double FallowSeconds = 360;
@@ -134,16 +130,6 @@ void CrystalField::RestoreFallow(double dt) {
     }
 }
 
-bool CrystalField::IsNearSource(CellCoordinate cell) const {
-    return FindAround(cell, 0, FarthestSpread,
-                      [&](CellCoordinate source) {
-                          const int x = source.X - cell.X;
-                          const int z = source.Z - cell.Z;
-                          return x * x + z * z <= FarthestSpread * FarthestSpread && grid_.IsCrystalGround(source);
-                      })
-        .has_value();
-}
-
 std::optional<CellCoordinate> CrystalField::DrawSeededNeighbour(CellCoordinate cell) {
     if (NextFraction(random_) >= tuning_.CrystalSpreadChance) {
         return std::nullopt;
@@ -152,7 +138,7 @@ std::optional<CellCoordinate> CrystalField::DrawSeededNeighbour(CellCoordinate c
     const CellCoordinate direction = directions[static_cast<std::size_t>(NextFraction(random_) * 4)];
     const CellCoordinate neighbour{cell.X + direction.X, cell.Z + direction.Z};
     const bool isFree = grid_.IsWalkable(neighbour) && !cells_.Contains(neighbour);
-    return isFree && IsNearSource(neighbour) ? std::optional(neighbour) : std::nullopt;
+    return isFree ? std::optional(neighbour) : std::nullopt;
 }
 
 }  // namespace Ordovan::Rules

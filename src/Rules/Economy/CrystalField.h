@@ -1,8 +1,8 @@
 #pragma once
 
-// All crystal of one map: it is harvested away, grows back, and now and then a rich cell seeds a neighbour, not far
-// from where the map had crystal from the start. There it sprouts again some minutes after the last of it was taken:
-// no field is lost for good. The rules reach it through EconomyRules.
+// All crystal of one map: it is harvested away, grows back, and now and then a rich cell seeds a neighbour. Where the
+// map had crystal from the start, it sprouts again some minutes after the last of it was taken: no field is lost for
+// good. The rules reach it through EconomyRules.
 
 #include <cstdint>
 #include <optional>
@@ -42,8 +42,6 @@ private:
         double MaxAmount = 0;
     };
 
-    /// The map had crystal from the start in that cell or not far from there.
-    bool IsNearSource(CellCoordinate cell) const;
     /// The neighbour that this cell seeds now, if any.
     std::optional<CellCoordinate> DrawSeededNeighbour(CellCoordinate cell);
     void Add(CellCoordinate cell, const Crystal& crystal);

@@ -145,17 +145,6 @@ TEST(Crystal, SpreadsByTheDrawsOfItsSeed) {
     EXPECT_EQ(poor.Economy.SnapshotResources()->size(), 1u);
 }
 
-TEST(Crystal, StaysNearItsSourceHoweverLongNobodyHarvestsIt) {
-    EconomyFixture match(OneCrystal(300, {.CrystalSpreadChance = 1}));
-    for (int second = 0; second < 600; ++second) {
-        match.Earn(1);
-    }
-    const auto field = match.Economy.SnapshotResources();
-    EXPECT_EQ(field->size(), 49u);
-    EXPECT_EQ(field->front().Cell, (CellCoordinate{40, 36}));
-    EXPECT_EQ(field->back().Cell, (CellCoordinate{40, 44}));
-}
-
 TEST(Crystal, NeverSpreadsUnderBuildingsNorFasterThan64CellsATime) {
     EconomyFixtureOptions options{.Economy = {.ResourceConfig = {.CrystalSpreadChance = 1}, .Seed = 1}};
     for (int row = 0; row < 30; ++row) {
