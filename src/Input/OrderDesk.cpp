@@ -6,10 +6,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
-#include "Match/Economy/SpoilsConfig.h"
-#include "Match/Economy/Takeover.h"
 #include "Match/Entities/IdsOf.h"
-#include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Input {
 
@@ -28,26 +25,6 @@ bool IsTransport(const VisibleEntity& entity) {
 bool CanUnload(const VisibleEntity& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
     return unit && (unit->IsTransport || unit->IsSupplyTruck || unit->IsDecoy);
-}
-
-/// Whether it can unload now. A decoy is itself what is taken aboard.
-bool HoldsSomething(const VisibleEntity& carrier, const Match::ViewProjection& view) {
-    if (UnitDefinitions::Has(carrier.DefinitionId, &UnitDefinition::IsSupplyTruck)) {
-        const auto truck = std::ranges::find(*view.SupplyTrucks, carrier.Key, &Match::SupplyTruckSnapshot::Truck);
-        return truck != view.SupplyTrucks->end() && truck->Cargo > 0;
-    }
-    return !IsTransport(carrier) ||
-           std::ranges::count(*view.OwnTransports, carrier.Key, &Match::TransportSnapshot::Transport) > 0;
-}
-
-/// An engineer, or a carrier with one aboard.
-bool BringsEngineer(const VisibleEntity& entity, const Match::ViewProjection& view) {
-    const auto isEngineer = [](const auto& unit) {
-        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer);
-    };
-    const auto carrier = std::ranges::find(*view.OwnTransports, entity.Key, &Match::TransportSnapshot::Transport);
-    return isEngineer(entity) ||
-           (carrier != view.OwnTransports->end() && std::ranges::any_of(carrier->Passengers, isEngineer));
 }
 
 bool HasAbility(const VisibleEntity& entity) {
@@ -86,29 +63,28 @@ OrderModifiers OrderDesk::TakeModifiers() {
 void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     const OrderModifiers modifiers = TakeModifiers();
     selector_.Reconcile();
+    const auto ground = player_.Camera.TryScreenToGround(pointer);
     if (selection_.SelectedUnits().empty()) {
-        if (const auto point = player_.Camera.TryScreenToGround(pointer)) {
-            GatherAt(*point);
+        if (ground) {
+            GatherAt(*ground);
         }
         return;
     }
     const VisibleEntity* target =
         selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
-    const bool isCarrier = target && selector_.IsOwn(*target) && IsTransport(*target) && modifiers.IsPlain();
-    if (isCarrier && TryOrderTransport(*target)) {
+    const bool isOwn = target && selector_.IsOwn(*target);
+    if (isOwn && IsTransport(*target) && TryOrderTransport(*target)) {
         return;
     }
-    if (!target || target->Team == player_.Player.Team) {
-        // To a friend or a depot, not to the ground that they hide.
-        const bool isGoal =
-            target && (!selector_.IsOwn(*target) ||
-                       BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::RepairsUnits));
-        if (const auto point = isGoal ? std::optional(target->Position) : player_.Camera.TryScreenToGround(pointer)) {
-            OrderToGround(*point, modifiers);
+    if (!target || isOwn) {
+        if (ground) {
+            OrderToGround(*ground, modifiers);
         }
-    } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected()) || IsForSome(*target)) {
-        // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
-        // others attack it, or fight for the place meanwhile.
+    } else if (target->Team == player_.Player.Team ||
+               BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::IsMine)) {
+        Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
+    } else if (target->IsRemembered) {
+        // Nobody can aim at it from here. Whoever goes there will see.
         SubmitToGround(CommandKind::AttackMove, target->Position, true);
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
@@ -116,32 +92,22 @@ void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     }
 }
 
-bool OrderDesk::IsForSome(const VisibleEntity& target) const {
-    const BuildingDefinition* building = BuildingDefinitions::TryGet(target.DefinitionId);
-    const std::size_t engineers = building && Match::IsForTaking(*building) ? EngineersSelected() : 0;
-    return engineers > 0 && engineers < selection_.SelectedUnits().size();
-}
-
 std::size_t OrderDesk::EngineersSelected() const {
-    const auto view = player_.Match.Picture()->View;
-    return SelectedWhere([&view](const VisibleEntity& entity) { return BringsEngineer(entity, *view); }).size();
-}
-
-bool OrderDesk::OnlyTransportsAreSelected() const {
-    return SelectedWhere(IsTransport).size() == selection_.SelectedUnits().size();
+    return SelectedWhere([](const VisibleEntity& entity) {
+               return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer);
+           })
+        .size();
 }
 
 bool OrderDesk::OnlyEngineersAreSelected() const {
-    const auto isEngineer = [](const VisibleEntity& entity) {
-        return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer);
-    };
     const std::size_t selected = selection_.SelectedUnits().size();
-    return selected > 0 && SelectedWhere(isEngineer).size() == selected;
+    return selected > 0 && EngineersSelected() == selected;
 }
 
 bool OrderDesk::TryOrderTransport(const VisibleEntity& transport) {
     const auto& selected = selection_.SelectedUnits();
-    if (std::ranges::find(selected, transport.Key) != selected.end() && OnlyTransportsAreSelected()) {
+    if (std::ranges::find(selected, transport.Key) != selected.end() &&
+        SelectedWhere(IsTransport).size() == selected.size()) {
         Submit(CommandKind::UnloadTransport, Payload::Entity{transport.Key});
         return true;
     }
@@ -220,10 +186,7 @@ bool OrderDesk::Carry(PlayerIntent intent) {
             return UnloadSelected();
         case PlayerIntent::Ability: {
             auto ids = IdsOf(SelectedWhere(HasAbility));
-            if (ids.empty()) {
-                return UseSpecialAbility(Match::McvConfig::DeployAbility);
-            }
-            return Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
+            return !ids.empty() && Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
         }
         default:
             return false;
@@ -231,15 +194,8 @@ bool OrderDesk::Carry(PlayerIntent intent) {
 }
 
 bool OrderDesk::UnloadSelected() {
-    const auto view = player_.Match.Picture()->View;
-    std::vector<EntityKey> carriers = SelectedWhere(
-        [&view](const VisibleEntity& entity) { return CanUnload(entity) && HoldsSomething(entity, *view); });
-    if (carriers.empty()) {
-        // The player is told why nobody comes.
-        carriers = SelectedWhere(CanUnload);
-    }
     bool any = false;
-    for (const EntityKey& carrier : carriers) {
+    for (const EntityKey& carrier : SelectedWhere(CanUnload)) {
         any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carrier});
     }
     auto soldiers = IdsOf(SelectedWhere(&VisibleEntity::IsGarrisoned));

@@ -50,7 +50,6 @@ public:
     bool UseSpecialAbility(Name ability);
     /// Then a click means what engineers do there.
     bool OnlyEngineersAreSelected() const;
-    /// How many of the selected units are engineers, or carry some.
     std::size_t EngineersSelected() const;
 
 private:
@@ -58,9 +57,6 @@ private:
     OrderModifiers TakeModifiers();
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
-    bool OnlyTransportsAreSelected() const;
-    /// The selected engineers can take it, while the others would destroy it.
-    bool IsForSome(const VisibleEntity& target) const;
     /// False when nobody who is selected has to do with it: then it only stands where they are sent.
     bool TryOrderTransport(const VisibleEntity& transport);
     void OrderToGround(const Match::WorldPosition& point, const OrderModifiers& modifiers);

@@ -201,10 +201,10 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
         Selection.Clear();
     }
     if (frame.Digit != 0) {
-        if (!frame.Control) {
-            RecallGroup(frame.Digit, frame.Shift);
-        } else if (!Selection.SelectedUnits().empty()) {
+        if (frame.Control) {
             Selection.SaveGroup(frame.Digit);
+        } else {
+            RecallGroup(frame.Digit, frame.Shift);
         }
     }
     if (frame.NextGroup) {

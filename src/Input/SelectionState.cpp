@@ -5,7 +5,6 @@
 namespace Ordovan::Input {
 
 void SelectionState::Clear() {
-    ++turn_;
     units_.clear();
     building_.reset();
 }
@@ -24,7 +23,6 @@ bool SelectionState::SelectUnit(const Match::EntityKey& unit, bool additive) {
         return false;
     }
     units_.push_back(unit);
-    turns_[unit] = turn_;
     return true;
 }
 
@@ -35,15 +33,6 @@ void SelectionState::SelectUnits(const std::vector<Match::EntityKey>& units, boo
     building_.reset();
     for (const Match::EntityKey& unit : units) {
         SelectUnit(unit, true);
-    }
-}
-
-void SelectionState::TakeTurns(std::vector<Match::EntityKey>& units) const {
-    if (units.size() > Match::CoreLimits::MaxSelection) {
-        std::ranges::stable_sort(units, {}, [this](const Match::EntityKey& unit) {
-            const auto last = turns_.find(unit);
-            return last == turns_.end() ? 0 : last->second;
-        });
     }
 }
 

@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
-#include <unordered_map>
 #include <vector>
 
 #include "Match/Entities/Entity.h"
@@ -30,9 +29,6 @@ public:
     /// False when it is selected already or no more fit.
     bool SelectUnit(const Match::EntityKey& unit, bool additive);
     void SelectUnits(const std::vector<Match::EntityKey>& units, bool additive);
-    /// When there are more than fit, those who were selected last come last: one selection after the other then takes
-    /// all of a large army, and not the same part of it again.
-    void TakeTurns(std::vector<Match::EntityKey>& units) const;
     /// Lets go of everything that fails the test.
     void Reconcile(const KeyTest& isOwnAndAlive);
 
@@ -46,9 +42,6 @@ private:
     static bool IsSlot(int slot) { return slot >= 1 && slot <= MaxControlGroups; }
 
     std::vector<Match::EntityKey> units_;
-    /// How many selections there were, and which was the last that held each unit.
-    std::int64_t turn_ = 1;
-    std::unordered_map<Match::EntityKey, std::int64_t> turns_;
     std::optional<Match::EntityKey> building_;
     std::array<std::optional<std::vector<Match::EntityKey>>, MaxControlGroups> groups_;
 };

@@ -77,10 +77,6 @@ std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, co
     return distance <= tip ? std::optional(Aim{Aim::Beside, distance}) : std::nullopt;
 }
 
-bool IsHarvester(const VisibleEntity& entity) {
-    return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
-}
-
 }  // namespace
 
 bool Selector::IsOwn(const VisibleEntity& entity) const {
@@ -124,7 +120,8 @@ void Selector::Click(const Vector2& pointer, double now, bool additive, bool fro
         const double window = fromTouch ? DoubleTapSeconds : DoubleClickSeconds;
         if (!additive && type == lastType_ && now - lastClick_ < window) {
             ForgetLastClick();
-            SelectAllLike(*picked);
+            selection_.SelectUnits(
+                OwnUnitsWhere([type](const VisibleEntity& unit) { return unit.DefinitionId == type; }), false);
             return;
         }
         lastType_ = type;
@@ -148,37 +145,11 @@ void Selector::Box(const Vector2& from, const Vector2& to, bool additive) {
         const auto middle = player_.Camera.TryWorldToScreen(unit.Position);
         return middle && box.Contains(*middle);
     };
-    selection_.SelectUnits(ArmyWhere(isInside), additive);
-}
-
-std::vector<EntityKey> Selector::ArmyWhere(const Filter& filter) const {
-    // Soldiers who hold a building would leave it with the next order.
-    auto army = OwnUnitsWhere([&](const VisibleEntity& unit) {
-        return !IsHarvester(unit) && !unit.IsGarrisoned && (!filter || filter(unit));
-    });
-    if (army.empty()) {
-        return OwnUnitsWhere(filter);
-    }
-    selection_.TakeTurns(army);
-    return army;
-}
-
-void Selector::SelectAllLike(const VisibleEntity& example) {
-    const auto isLike = [&](const VisibleEntity& unit) {
-        return unit.DefinitionId == example.DefinitionId && unit.IsGarrisoned == example.IsGarrisoned;
-    };
-    auto units = OwnUnitsWhere(isLike);
-    if (units.size() > Match::CoreLimits::MaxSelection) {
-        // Those around it are meant.
-        const auto own = OwnUnits();
-        std::ranges::stable_sort(
-            units, {}, [&](const EntityKey& unit) { return GroundDistance(own.at(unit)->Position, example.Position); });
-    }
-    selection_.SelectUnits(units, false);
+    selection_.SelectUnits(OwnUnitsWhere(isInside), additive);
 }
 
 int Selector::SelectAllOwnUnits() {
-    const auto units = ArmyWhere({});
+    const auto units = OwnUnitsWhere({});
     if (units.empty()) {
         return 0;
     }

@@ -53,10 +53,7 @@ public:
     std::optional<Match::WorldPosition> HomePosition() const;
 
 private:
-    /// All of its type: on the field, or in buildings as it is.
-    void SelectAllLike(const VisibleEntity& example);
-    /// Without harvesters, unless there is nobody else: whoever gathers an army doesn't mean to send them along.
-    std::vector<Match::EntityKey> ArmyWhere(const Filter& filter) const;
+    /// The oldest first.
     std::vector<Match::EntityKey> OwnUnitsWhere(const Filter& filter) const;
     SelectionState::KeyTest OwnAndAlive() const;
 

@@ -52,16 +52,6 @@ TEST_F(PlayerControlsTest, ADoubleClickSelectsAllOfTheType) {
     EXPECT_EQ(Selected(), Ids{5}) << "too slow for a double click";
 }
 
-TEST_F(PlayerControlsTest, OfMoreThanFitADoubleClickSelectsTheNearest) {
-    for (int id = 1; id <= 31; ++id) {
-        Add(id, 100 + 20 * id, 100);
-    }
-    Click({720, 100});
-    Click({720, 100});
-    EXPECT_EQ(Selected().size(), 30u);
-    EXPECT_EQ(Selected().front(), 31);
-}
-
 TEST_F(PlayerControlsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
     for (int id = 40; id >= 1; --id) {
         Add(id, 100 + id, 100);
@@ -72,18 +62,9 @@ TEST_F(PlayerControlsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
     EXPECT_EQ(Selected().front(), 1);
     Drag({90, 90}, {200, 200});
     EXPECT_EQ(Selected().size(), 30u);
-    EXPECT_EQ(Selected().front(), 31) << "the next box takes the rest along";
+    EXPECT_EQ(Selected().front(), 1);
     Drag({600, 400}, {700, 500});
     EXPECT_TRUE(Selected().empty());
-}
-
-TEST_F(PlayerControlsTest, ABoxAroundAnArmyLeavesHarvestersAtWork) {
-    Add(1, 100, 100, Me, "Harvester");
-    Add(2, 120, 100);
-    Drag({90, 90}, {200, 200});
-    EXPECT_EQ(Selected(), Ids{2});
-    Drag({90, 90}, {110, 200});
-    EXPECT_EQ(Selected(), Ids{1});
 }
 
 TEST_F(PlayerControlsTest, SixPixelsMakeAClickAndMoreABox) {
@@ -148,7 +129,7 @@ TEST_F(PlayerControlsTest, GroupsKeepOnlyWhoStillLives) {
     Click({500, 500});
     Frame({.Control = true, .Digit = 3});
     Frame({.Digit = 3});
-    EXPECT_EQ(Selected(), Ids{2}) << "nobody empties a group by mistake";
+    EXPECT_EQ(Selected(), Ids{}) << "it is saved as it is: empty";
 }
 
 TEST_F(PlayerControlsTest, AGroupThatRidesIsFoundInItsCarrier) {
@@ -173,7 +154,6 @@ struct OrderCase {
     const char* Name;
     InputFrame Keys;
     CommandKind Expected;
-    bool AfterRest = false;
 };
 
 TEST_F(PlayerControlsTest, AQuickChordCountsThoughItBeganAndEndedInOneFrame) {
@@ -193,16 +173,16 @@ TEST_F(PlayerControlsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
     const OrderCase cases[] = {
         {"plain", {}, CommandKind::Move},
         {"F", {.AttackMove = true}, CommandKind::AttackMove},
-        {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove, true},
-        {"Shift", {.Shift = true}, CommandKind::Move, true},
-        {"N", {.Queue = true}, CommandKind::Move, true},
+        {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove},
+        {"Shift", {.Shift = true}, CommandKind::QueueMove},
+        {"N", {.Queue = true}, CommandKind::QueueMove},
         {"G and F", {.AttackMove = true, .Reverse = true}, CommandKind::ReverseMove},
     };
     for (const OrderCase& order : cases) {
         Order({400, 400}, order.Keys);
         EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
         EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload),
-                  (Match::Payload::UnitsAt{{1}, {400, 0, 400}, order.AfterRest}))
+                  (Match::Payload::UnitsAt{{1}, {400, 0, 400}}))
             << order.Name;
     }
     EXPECT_EQ(commands.size(), std::size(cases));
@@ -215,94 +195,26 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     Add(4, 500, 100, Enemy, "Mine", EntityKind::Building);
     const EntityKey transport = Add(5, 500, 300, Me, "APC");
     Click({100, 100});
-    const std::pair<Vector2, CommandKind> cases[] = {{{300, 100}, CommandKind::AttackTarget},
-                                                     {{300, 300}, CommandKind::Move},
-                                                     {{500, 100}, CommandKind::AttackTarget},
-                                                     {{500, 300}, CommandKind::LoadTransport}};
+    Add(6, 700, 300, 0, "OilDerrick", EntityKind::Building);
+    entities.back().Team = 0;
+    Add(7, 900, 300, Enemy, "Barracks", EntityKind::Building);
+    entities.back().IsRemembered = true;
+    const std::pair<Vector2, CommandKind> cases[] = {
+        {{300, 100}, CommandKind::AttackTarget}, {{300, 300}, CommandKind::Move},
+        {{500, 100}, CommandKind::Move},         {{700, 300}, CommandKind::AttackTarget},
+        {{900, 300}, CommandKind::AttackMove},   {{500, 300}, CommandKind::LoadTransport}};
     for (const auto& [at, expected] : cases) {
-        for (const bool afterRest : {false, true}) {
-            Order(at, {.Shift = afterRest});
-            EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
-            EXPECT_EQ(Match::IsAfterRest(commands.back().Payload), afterRest) << at.x << ' ' << at.y;
-        }
+        Order(at);
+        EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
     }
     EXPECT_EQ(std::get<Match::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
-    // Who is to fight on the way does so wherever friends stand.
-    for (const Vector2 at : {Vector2(300, 300), Vector2(500, 300)}) {
-        Order(at, {.AttackMove = true});
-        EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove) << at.x;
-    }
     Click({500, 300});
     Order({500, 300});
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
-    Add(6, 700, 100, Me, "MediumTank");
+    Add(8, 700, 100, Me, "MediumTank");
     Click({700, 100});
     Order({500, 300});
     EXPECT_EQ(commands.back().Kind, CommandKind::Move) << "a tank can't ride";
-}
-
-TEST_F(PlayerControlsTest, ACarrierThatHasHardlyLeftIsToldToComeBackToHere) {
-    const EntityKey carrier = Add(1, 100, 100, Me, "APC");
-    Click({100, 100});
-    Order({100, 100}, {.Shift = true});
-    EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport) << "it stands here";
-    match.Show([&](Match::PlayerPicture& picture) {
-        Match::ViewProjection view = *picture.View;
-        view.OwnOrders = Share<Match::OwnOrderSnapshot>({{.Unit = carrier, .Goal = Match::WorldPosition{500, 0, 500}}});
-        picture.View = std::make_shared<const Match::ViewProjection>(view);
-    });
-    Order({100, 100}, {.Shift = true});
-    EXPECT_EQ(commands.back().Kind, CommandKind::Move);
-    EXPECT_EQ(commands.back().Payload,
-              Match::CommandPayload(Match::Payload::UnitsAt{{1}, {100, 0, 100}, /*AfterRest=*/true}));
-    Order({100, 100});
-    EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport) << "at once";
-}
-
-TEST_F(PlayerControlsTest, WhoIsSentToADepotOrAFriendGoesToTheirMiddle) {
-    Add(1, 100, 100);
-    Add(2, 300, 100, Me, "ServiceDepot", EntityKind::Building);
-    Add(3, 300, 300, Friend);
-    Click({100, 100});
-    for (const float z : {100, 300}) {
-        Order({302, z + 2}, {.Shift = true});
-        EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload),
-                  (Match::Payload::UnitsAt{{1}, {300, 0, z}, true}));
-    }
-}
-
-TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
-    Add(1, 100, 100);
-    Add(2, 200, 100, Me, "Engineer");
-    for (const double x : {300, 500}) {
-        Add(static_cast<std::int64_t>(x), x, 100, 0, "OilDerrick", EntityKind::Building);
-        entities.back().Team = 0;
-    }
-    entities.back().IsRemembered = true;
-    const std::tuple<Vector2, Vector2, CommandKind> cases[] = {{{100, 100}, {300, 100}, CommandKind::AttackStructure},
-                                                               {{200, 100}, {300, 100}, CommandKind::AttackTarget},
-                                                               {{200, 100}, {500, 100}, CommandKind::AttackStructure}};
-    for (const auto& [unit, derrick, expected] : cases) {
-        Click(unit);
-        Order(derrick);
-        EXPECT_EQ(commands.back().Kind, expected) << unit.x << ' ' << derrick.x;
-    }
-}
-
-TEST_F(PlayerControlsTest, NobodyIsToldToDestroyWhatAnEngineerAmongThemCanTake) {
-    Add(1, 100, 100);
-    Add(2, 200, 100, Me, "Engineer");
-    Add(3, 300, 100, Enemy, "Refinery", EntityKind::Building);
-    Add(4, 500, 100, Enemy, "ConstructionYard", EntityKind::Building);
-    const std::tuple<Vector2, Vector2, CommandKind> cases[] = {{{90, 110}, {300, 100}, CommandKind::AttackTarget},
-                                                               {{190, 210}, {300, 100}, CommandKind::AttackTarget},
-                                                               {{90, 210}, {300, 100}, CommandKind::AttackStructure},
-                                                               {{90, 210}, {500, 100}, CommandKind::AttackTarget}};
-    for (const auto& [selected, building, expected] : cases) {
-        Drag({selected.x, 90}, {selected.y, 110});
-        Order(building);
-        EXPECT_EQ(commands.back().Kind, expected) << selected.x << ' ' << selected.y << ' ' << building.x;
-    }
 }
 
 TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
@@ -332,44 +244,11 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     entities.back().IsGarrisoned = true;
     Add(3, 120, 100);
     Drag({90, 90}, {200, 200});
-    EXPECT_EQ(Selected(), (Ids{1, 3})) << "whoever holds a building stays there";
-    Click({110, 100}, {.Shift = true});
     Frame({.Order = PlayerIntent::Unload});
     ASSERT_EQ(commands.size(), 2u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{transport}));
     EXPECT_EQ(commands[1].Kind, CommandKind::ExitStructure);
     EXPECT_EQ(commands[1].Payload, Match::CommandPayload(Match::Payload::Units{{2}}));
-}
-
-TEST_F(PlayerControlsTest, TheKeyForAbilitiesAlsoUnfoldsAMobileBase) {
-    using Match::Payload::UnitsAbility;
-    Add(1, 100, 100, Me, "MCV");
-    Click({100, 100});
-    Frame({.Order = PlayerIntent::Ability});
-    Add(2, 120, 100);
-    Click({120, 100}, {.Shift = true});
-    Frame({.Order = PlayerIntent::Ability});
-    ASSERT_EQ(commands.size(), 2u);
-    EXPECT_EQ(commands[0].Payload, Match::CommandPayload(UnitsAbility{{1}, "DeployMcv"}));
-    EXPECT_EQ(commands[1].Payload, Match::CommandPayload(UnitsAbility{{2}})) << "soldiers sprint";
-}
-
-TEST_F(PlayerControlsTest, EmptyCarriersAreAskedToUnloadOnlyAlone) {
-    const EntityKey full = Add(1, 100, 100, Me, "APC");
-    Add(2, 110, 100, Me, "APC");
-    Add(3, 120, 100, Me, "SupplyTruck");
-    Drag({90, 90}, {200, 200});
-    Frame({.Order = PlayerIntent::Unload});
-    EXPECT_EQ(commands.size(), 3u) << "to hear why not";
-    match.Show([&](Match::PlayerPicture& picture) {
-        Match::ViewProjection view = *picture.View;
-        view.OwnTransports = Share<Match::TransportSnapshot>({{.Transport = full}});
-        picture.View = std::make_shared<const Match::ViewProjection>(view);
-    });
-    commands.clear();
-    Frame({.Order = PlayerIntent::Unload});
-    ASSERT_EQ(commands.size(), 1u);
-    EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{full}));
 }
 
 TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
@@ -465,7 +344,7 @@ TEST_F(PlayerControlsTest, ALeftClickCanOrderWhatComesAfterTheRest) {
     Frame({});
     Click({300, 300});
     ASSERT_EQ(commands.size(), 1u);
-    EXPECT_TRUE(Match::IsAfterRest(commands[0].Payload));
+    EXPECT_EQ(commands[0].Kind, CommandKind::QueueMove);
     Click({300, 300});
     EXPECT_EQ(commands.size(), 1u) << "only once";
 }
