@@ -57,22 +57,6 @@ TEST_F(AbilityTests, SoldiersSprintForAWhile) {
     EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(runner), 1.6);
 }
 
-TEST_F(AbilityTests, AnArmyThatHurriesTakesItsTruckAlong) {
-    const EntityKey tank = Add(Human, "MediumTank", 100, 200);
-    const EntityKey soldier = Add(Human, "Minigunner", 100, 210);
-    const EntityKey truck = Add(Human, "SupplyTruck", 100, 220);
-    const std::vector army{tank, soldier, truck};
-    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(army), {300, 0, 210}});
-    Play(3);
-    Use("", army);
-    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(soldier), 1.6);
-    Play(15);
-    EXPECT_GT(Entity(truck).Position.X, 250);
-    Use("", army);
-    Play(3);
-    EXPECT_TRUE(Rules.Supply.IsImmobile(truck)) << "once they are there, it is to settle down";
-}
-
 TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
     const EntityKey harvester = Add(Human, "Harvester", 300, 100);
     const EntityKey truck = Add(Human, "SupplyTruck", 300, 140);
@@ -85,48 +69,6 @@ TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
     EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::ReturningToRefinery);
     EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deploying);
     EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(tank), 1);
-}
-
-TEST_F(AbilityTests, DeedsWaitUntilTheUnitIsThere) {
-    const EntityKey carrier = Add(Human, "APC", 200, 300);
-    const EntityKey soldier = Add(Human, "Minigunner", 200, 305);
-    const EntityKey vehicle = Add(Human, "MCV", 300, 100);
-    Order(CommandKind::LoadTransport, Payload::UnitsTarget{{soldier.Id}, carrier});
-    Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {360, 0, 300}});
-    Order(CommandKind::UnloadTransport, Payload::Entity{carrier, true});
-    Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {200, 0, 300}, true});
-    Order(CommandKind::UnloadTransport, Payload::Entity{carrier, true});
-    const OwnOrderSnapshot shown = See()->OwnOrders->front();
-    EXPECT_EQ(shown.Kind, OrderMarkerKind::Structure) << "its player sees that it does something there";
-    EXPECT_EQ(shown.Waypoints, (std::vector<OrderWaypoint>{{OrderMarkerKind::Structure, {200, 0, 300}}}));
-    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {340, 0, 140}});
-    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv", true});
-    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {400, 0, 140}, true});
-    EXPECT_EQ(LastRefusal(), SafeRefusal::OnlyAtOnce) << "a yard goes nowhere";
-    Play(5);
-    EXPECT_FALSE(Exists(soldier));
-    EXPECT_TRUE(Exists(vehicle));
-    EXPECT_EQ(LastRefusal(), SafeRefusal::None);
-    Play(30);
-    EXPECT_NEAR(Entity(soldier).Position.X, 360, 12);
-    EXPECT_EQ(Entity(carrier).Position, (WorldPosition{200, 0, 300}));
-    EXPECT_EQ(LastRefusal(), SafeRefusal::ProducerUnavailable) << "nobody was left in it";
-    EXPECT_FALSE(Exists(vehicle));
-}
-
-TEST_F(AbilityTests, WhoeverGoesForAnEnemyByHimselfFinishesThatFirst) {
-    const EntityKey soldier = Add(Human, "Minigunner", 200, 200);
-    const EntityKey enemy = Add(Computer, "Engineer", 222, 200);
-    Rules.Orders.Book.SetStance(enemy, UnitStance::Hold);
-    Play(1);
-    ASSERT_EQ(Rules.Orders.Book.TargetOf(soldier), enemy);
-    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{soldier.Id}, "Sprint", true});
-    Play(2);
-    EXPECT_LT(Entity(enemy).HitPoints, Entity(enemy).MaxHitPoints);
-    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(soldier), 1);
-    Play(4);
-    EXPECT_FALSE(Exists(enemy));
-    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(soldier), 1.6);
 }
 
 TEST_F(AbilityTests, EveryAbilityOfAUnitHasItsRule) {

@@ -56,79 +56,6 @@ TEST_F(LivingBattlefieldTests, WhoCantBuildBecauseOfAWreckIsToldSoAndBuildsLater
     EXPECT_EQ(build(), SafeRefusal::None);
 }
 
-TEST_F(LivingBattlefieldTests, EngineersWalkToTheWreckThatTheyAreToReclaim) {
-    Kill(Add(Computer, "MediumTank", 250, 100));
-    const std::vector engineers{Add(Human, "Engineer", 200, 100), Add(Human, "Engineer", 190, 100)};
-    for (const EntityKey& engineer : engineers) {
-        // At once, or when he has been elsewhere; then home, if nothing is left for him.
-        const bool isAfterRest = engineer == engineers.back();
-        Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {150, 0, 100}});
-        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim", isAfterRest});
-        Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {100, 0, 200}, true});
-    }
-    Play(12);
-    EXPECT_FALSE(Exists(engineers.front()));
-    Kill(Add(Computer, "MediumTank", 200, 200));
-    Order(CommandKind::Move, Payload::UnitsAt{{engineers.back().Id}, {150, 0, 190}});
-    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineers.back().Id}, "Reclaim", true});
-    Order(CommandKind::Move, Payload::UnitsAt{{engineers.back().Id}, {100, 0, 200}, true});
-    Play(16);
-    EXPECT_FALSE(Exists(engineers.back()));
-}
-
-TEST_F(LivingBattlefieldTests, AReclaimedTankGoesOnWithTheOrdersOfItsEngineer) {
-    Kill(Add(Computer, "MediumTank", 250, 100));
-    const EntityKey engineer = Add(Human, "Engineer", 246, 100);
-    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
-    Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {250, 0, 160}, true});
-    Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, {190, 0, 160}, true});
-    Play(25);
-    ASSERT_FALSE(Exists(engineer));
-    const auto entities = Rules.State().SnapshotEntities();
-    const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
-    ASSERT_NE(tank, entities->end());
-    EXPECT_LT(GroundDistance(tank->Position, {190, 0, 160}), 8);
-}
-
-TEST_F(LivingBattlefieldTests, AnEngineerReclaimsTheWreckThatHeIsSentTo) {
-    Kill(Add(Computer, "Humvee", 225, 100));
-    Kill(Add(Computer, "HeavyTank", 250, 100));
-    const EntityKey engineer = Add(Human, "Engineer", 200, 100);
-    const EntityKey guard = Add(Human, "Minigunner", 200, 110);
-    Order(CommandKind::EnterStructure, Payload::UnitsAt{{engineer.Id, guard.Id}, {252, 0, 101}});
-    Play(14);
-    EXPECT_FALSE(Exists(engineer));
-    ASSERT_EQ(See()->Wrecks->size(), 1);
-    EXPECT_EQ(See()->Wrecks->front().DefinitionId, "Humvee") << "he only walked past it";
-    EXPECT_LT(GroundDistance(Entity(guard).Position, {250, 0, 100}), 12);
-}
-
-TEST_F(LivingBattlefieldTests, EngineersLeaveWrecksAloneOnceTheyAreToldSomethingElse) {
-    Kill(Add(Computer, "MediumTank", 250, 100));
-    const EntityKey engineer = Add(Human, "Engineer", 240, 100);
-    const auto tell = [&] {
-        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
-        return Feedback.TakeAnswers().back().Result.Reason;
-    };
-    tell();
-    Play(3);
-    EXPECT_GT(See()->Wrecks->front().ReclaimProgress, 0);
-    Order(CommandKind::Stop, Payload::Units{{engineer.Id}});
-    Play(7);
-    EXPECT_TRUE(Exists(engineer));
-    tell();
-    EXPECT_EQ(tell(), SafeRefusal::None) << "the second time, he stops";
-    Play(7);
-    EXPECT_TRUE(Exists(engineer));
-
-    Rules.Economy.RemoveCredits(Human, Rules.Economy.GetCredits(Human) - 99);
-    EXPECT_EQ(tell(), SafeRefusal::InsufficientCredits);
-    Rules.Economy.AddCredits(Human, 1000);
-    Order(CommandKind::Move, Payload::UnitsAt{{engineer.Id}, {60, 0, 100}});
-    Play(20);
-    EXPECT_EQ(tell(), SafeRefusal::ProducerUnavailable) << "he is too far away";
-}
-
 TEST_F(LivingBattlefieldTests, AWreckProtectsTheSoldierBehindIt) {
     Kill(Add(Computer, "HeavyTank", 250, 104));
     const auto attack = [this](double x) {
@@ -141,24 +68,6 @@ TEST_F(LivingBattlefieldTests, AWreckProtectsTheSoldierBehindIt) {
     Play(3);
     EXPECT_LT(Entity(bare).HitPoints, Entity(covered).HitPoints);
     EXPECT_LT(Entity(covered).HitPoints, Entity(covered).MaxHitPoints);
-}
-
-TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
-    Kill(Add(Computer, "HeavyTank", 250, 100));
-    const EntityKey harvester = Add(Human, "Harvester", 200, 100);
-    const EntityKey late = Add(Human, "Harvester", 50, 100);
-    for (const EntityKey& each : {harvester, late}) {
-        Order(CommandKind::Move, Payload::UnitsAt{{each.Id}, {245, 0, 100}});
-    }
-    Play(12);
-    EXPECT_EQ(Feedback.TakeSalvages(), std::deque{375.0});
-    Play(2);
-    const auto stateOf = [this](const EntityKey& unit) { return Rules.Harvesters.TryGetSnapshot(unit)->State; };
-    EXPECT_EQ(stateOf(harvester), HarvesterState::MovingToField);
-
-    EXPECT_EQ(stateOf(late), HarvesterState::ManualMove);
-    Play(8);
-    EXPECT_EQ(stateOf(late), HarvesterState::MovingToField) << "nothing is left for it there";
 }
 
 TEST_F(LivingBattlefieldTests, StormsAndNightsShortenSight) {
@@ -201,6 +110,16 @@ TEST(LivingBattlefieldModesTests, PracticeIsCalm) {
         hosted.Match.Advance(0.2);
         ASSERT_FALSE(hosted.Match.Rules().Storms.IsActive());
     }
+}
+
+TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
+    Kill(Add(Computer, "HeavyTank", 250, 100));
+    const EntityKey harvester = Add(Human, "Harvester", 200, 100);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {245, 0, 100}});
+    Play(12);
+    EXPECT_EQ(Feedback.TakeSalvages(), std::deque{375.0});
+    Play(2);
+    EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::MovingToField);
 }
 
 }  // namespace

@@ -47,18 +47,6 @@ protected:
     }
 };
 
-TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
-    const EntityKey plant = BuildWalledYard();
-    // Flamethrowers reach over no wall.
-    std::vector<std::int64_t> soldiers;
-    for (int i = 0; i < 8; ++i) {
-        soldiers.push_back(Add(Human, "Flamethrower", 80.0 + i * 5, 220).Id);
-    }
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{soldiers, plant});
-    Play(90);
-    EXPECT_FALSE(Exists(plant));
-}
-
 TEST_F(ShutGround, ATankShootsItsWayToASniperAmongBuildings) {
     for (int x = 18; x < 27; x += 3) {
         for (int z = 38; z < 47; z += 3) {
@@ -77,83 +65,6 @@ TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
     Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, Entity(plant).Position});
     Play(90);
     EXPECT_FALSE(Exists(plant));
-}
-
-TEST_F(ShutGround, RiflemenBreakThroughALongWallTogether) {
-    for (int z = 16; z < 40; ++z) {
-        Build(Computer, "Wall", {28, z});
-    }
-    // Rocks on both sides of it.
-    for (int z = 0; z < 64; ++z) {
-        Match.Rules().Grid.TryReserveFootprint({28, z, 1, 1}, 9000);
-    }
-    // Each would need two minutes for the part in front of him.
-    std::vector<std::int64_t> riflemen;
-    for (int i = 0; i < 6; ++i) {
-        riflemen.push_back(Add(Human, "Minigunner", 120, 180 + 8 * i).Id);
-    }
-    Order(CommandKind::AttackMove, Payload::UnitsAt{riflemen, {400, 0, 200}});
-    Play(50);
-    for (const std::int64_t rifleman : riflemen) {
-        EXPECT_GT(PlaceOf(rifleman).X, 300);
-    }
-}
-
-TEST_F(ShutGround, WhoeverOnlyGoesThereStopsOutsideAndHarmsNothing) {
-    const EntityKey plant = BuildWalledYard();
-    const auto trucks = {Add(Human, "SupplyTruck", 100, 220).Id};
-    const WorldPosition goal = Entity(plant).Position;
-    Order(CommandKind::Move, Payload::UnitsAt{trucks, goal});
-    Play(20);
-    EXPECT_LT(GroundDistance(PlaceOf(*trucks.begin()), goal), 45);
-}
-
-TEST_F(ShutGround, TanksBreakOutOfWallsThatTheEnemyHasBuiltAroundThem) {
-    const auto tanks = AddTanks(4, {29, 29});
-    BuildWallsAround({26, 26, 9, 9});
-    const WorldPosition goal{100, 0, 250};
-    Order(CommandKind::Move, Payload::UnitsAt{tanks, goal});
-    Play(45);
-    for (const std::int64_t tank : tanks) {
-        EXPECT_LT(GroundDistance(PlaceOf(tank), goal), 30);
-    }
-}
-
-TEST_F(ShutGround, WhoeverIsShutOutGoesOnOnceTheWallIsGone) {
-    // A gap in the rocks, and a wall in that.
-    const EntityKey wall = Build(Human, "Wall", {28, 25});
-    for (int z = 0; z < 64; ++z) {
-        Match.Rules().Grid.TryReserveFootprint({28, z, 1, 1}, 9000);
-    }
-    const auto column = AddTanks(5, {4, 20});
-    const auto attackers = AddTanks(5, {4, 30});
-    const auto turned = AddTanks(1, {4, 40});
-    Order(CommandKind::Move, Payload::UnitsAt{column, TestGrid::At(48, 21)});
-    Order(CommandKind::AttackMove, Payload::UnitsAt{attackers, TestGrid::At(48, 31)});
-    Order(CommandKind::Move, Payload::UnitsAt{turned, TestGrid::At(48, 41)});
-    Feedback.TakeAnswers();
-    Play(30);
-    EXPECT_NEAR(PlaceOf(column.front()).X, 28 * 8, 40);
-    EXPECT_NEAR(PlaceOf(attackers.front()).X, 28 * 8, 40);
-    const auto answers = Feedback.TakeAnswers();
-    ASSERT_EQ(answers.size(), 1) << "eleven units needn't say it, one does";
-    EXPECT_EQ(answers.front().Result.Reason, SafeRefusal::InvalidPlacement);
-    // Meanwhile they defend themselves, and come back from that.
-    const WorldPosition post = PlaceOf(column.front());
-    const EntityKey enemy = Add(Computer, "RocketSoldier", post.X - 35, post.Z);
-    Order(CommandKind::Move, Payload::UnitsAt{turned, TestGrid::At(4, 44)});
-    Play(20);
-    EXPECT_FALSE(Exists(enemy));
-    EXPECT_EQ(See()->OwnOrders->size(), 10u) << "their player sees that they still want to go there";
-
-    Match.Rules().Buildings.DestroyBuilding(wall);
-    Play(40);
-    for (const auto& [tanks, goal] : {std::pair{column, TestGrid::At(48, 21)}, {attackers, TestGrid::At(48, 31)}}) {
-        for (const std::int64_t tank : tanks) {
-            EXPECT_LT(GroundDistance(PlaceOf(tank), goal), 20);
-        }
-    }
-    EXPECT_EQ(PlaceOf(turned.front()), TestGrid::At(4, 44)) << "it was told something else";
 }
 
 TEST_F(ShutGround, WhoeverComesToTheWallAsItFallsGoesOn) {

@@ -141,19 +141,6 @@ private:
     }
 };
 
-TEST_F(AttackedBaseTests, FiveBombersThatNobodySawComingDoNotTakeTheYard) {
-    Play(300);
-    std::vector<std::int64_t> bombers;
-    for (int i = 0; i < 5; ++i) {
-        bombers.push_back(Add(Human, "Bomber", 60 + 12 * i, 60).Id);
-    }
-    Order(CommandKind::Move, Payload::UnitsAt{bombers, Entity(Yard).Position});
-    Play(8);
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{bombers, Yard});
-    Play(30);
-    EXPECT_TRUE(Exists(Yard));
-}
-
 TEST_F(AttackedBaseTests, TanksThatDriveAtTheYardRunOverFewSoldiers) {
     std::vector<EntityKey> soldiers;
     std::vector<std::int64_t> tanks;

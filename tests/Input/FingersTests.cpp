@@ -99,7 +99,7 @@ TEST_F(FingersTests, FingersAddToTheSelectionAndQueueOrders) {
     Tap({500, 100});
     EXPECT_EQ(Selected(), (Ids{1, 2, 3}));
     Tap({300, 400});
-    EXPECT_TRUE(Match::IsAfterRest(commands.back().Payload));
+    EXPECT_EQ(commands.back().Kind, CommandKind::QueueMove);
     actions.Selection.Clear();
     Touch({});
     EXPECT_FALSE(actions.Touch.Adds) << "there is nothing to add to";

@@ -70,17 +70,6 @@ TEST_F(PossessionTests, OnlySoundAndFreshInputCounts) {
     EXPECT_FALSE(submit({.Seq = 6}));
 }
 
-TEST_F(PossessionTests, ATruckThatHasUnfoldedPacksUpToDrive) {
-    const EntityKey truck = Enter("SupplyTruck");
-    Rules.Supply.SettleDown(truck);
-    Match.Advance(1);
-    for (int i = 0; i < 100; ++i) {
-        Hold({.MoveZ = 1, .YawRadians = 0});
-        Match.Advance(0.1);
-    }
-    EXPECT_GT(At(truck).Z, 260);
-}
-
 TEST_F(PossessionTests, InfantryWalksAsThePlayerPushesAndLooksWhereHeLooks) {
     const EntityKey soldier = Enter("Minigunner");
     Hold({.MoveX = 3, .MoveZ = 4, .YawRadians = 1});
@@ -327,6 +316,14 @@ TEST_F(PossessionTests, DeathEndsThePossession) {
     EXPECT_FALSE(Rules.Drivers.Find(Human));
     EXPECT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::NotOwned);
     EXPECT_EQ(Rules.Drivers.Begin(Human, Add(Human, "MediumTank", 250, 250)), PossessionRefusal::Cooldown);
+}
+
+TEST_F(PossessionTests, DecoysAndUnfoldedTrucksOnlyTurn) {
+    const EntityKey decoy = Enter("Decoy");
+    Hold({.MoveX = 1, .MoveZ = 1});
+    Steer(1);
+    EXPECT_EQ(At(decoy), (WorldPosition{250, 0, 250}));
+    EXPECT_NE(Entity(decoy).HeadingRadians, Pi);
 }
 
 }  // namespace

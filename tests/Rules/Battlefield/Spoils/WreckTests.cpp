@@ -4,19 +4,15 @@
 #include <gtest/gtest.h>
 
 #include "Rules/Battlefield/BattlefieldFixture.h"
-#include "Rules/Battlefield/Spoils/ReclaimRules.h"
 #include "Rules/Battlefield/Spoils/SalvageRules.h"
 
 namespace Ordovan::Rules {
 namespace {
 
-/// A river with a bridge, and a gap of two cells between rocks: (75, 12) and the one below.
 EconomyFixtureOptions WithBridge() {
     EconomyFixtureOptions options;
     options.Ground.Obstacles = {{ObstacleKind::River, "", 384, 600, 768, 24, 0, 0, true},
-                                {ObstacleKind::Bridge, "", 384, 600, 24, 48, 1, 0, false},
-                                {ObstacleKind::Rock, "", 604, 48, 8, 96, 1, 0, true},
-                                {ObstacleKind::Rock, "", 604, 160, 8, 96, 1, 0, true}};
+                                {ObstacleKind::Bridge, "", 384, 600, 24, 48, 1, 0, false}};
     return options;
 }
 
@@ -29,10 +25,8 @@ protected:
         Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
             return HasRoom ? Authority.TryAddEntity(EntityKind::Unit, type, owner, place, 450, 450) : std::nullopt;
         };
-        Reclaimed = Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
-            Reasons.push_back(reclaim.Reason);
-            Reclaimers.clear();
-        });
+        Reclaimed =
+            Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) { Reasons.push_back(reclaim.Reason); });
         Recycled = Salvage.Recycled.Subscribe([this](const WreckRecycle& recycle) { Paid.push_back(recycle.Credits); });
     }
 
@@ -46,7 +40,7 @@ protected:
     void Tick(int times = 1) {
         for (int i = 0; i < times; ++i) {
             Clock.Now += 0.5;
-            Reclaiming.Tick(Reclaimers, 0.5);
+            Reclaiming.Tick(0.5);
             Salvage.Tick(0.5);
             Wrecks.Tick();
         }
@@ -54,13 +48,22 @@ protected:
     std::size_t Count() const { return Wrecks.Snapshot().size(); }
     bool CanVehiclesPass() const { return Grid.IsWalkableFor(Cell, true); }
 
-    void SendToWreck(const EntityKey& engineer) { Reclaimers.push_back({engineer, Wrecks.Snapshot().front().Id}); }
+    SafeRefusal Toggle(const EntityKey& engineer) {
+        const CommandRequest request =
+            Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
+        const std::vector<EntityKey> selection{engineer};
+        const CommandExecution execution{Authority.State(), Player, request, selection};
+        const SafeRefusal refusal = Reclaiming.Validate(execution);
+        if (refusal == SafeRefusal::None) {
+            Reclaiming.Commit(execution);
+        }
+        return refusal;
+    }
 
     BridgeRules Bridges{Authority, Grid, Combat};
     WreckRules Wrecks{Authority, Grid, Bridges};
     ReclaimRules Reclaiming{Economy, Wrecks};
-    SalvageRules Salvage{Economy, Wrecks};
-    std::vector<Reclaimer> Reclaimers;
+    SalvageRules Salvage{Economy, Wrecks, Reclaiming};
     bool HasRoom = true;
     std::vector<SafeRefusal> Reasons;
     std::vector<double> Paid;
@@ -97,14 +100,6 @@ TEST_F(WreckTests, NobodyIsCaughtInAWreckAndBridgesStayOpen) {
     EXPECT_FALSE(Wrecks.Snapshot().front().BlocksVehicles);
 }
 
-TEST_F(WreckTests, WrecksNeverShutANarrowWay) {
-    Destroy("MediumTank", {604, 0, 100});
-    Destroy("MediumTank", {604, 0, 108});
-    Tick();
-    EXPECT_FALSE(Grid.IsWalkableFor({75, 12}, true));
-    EXPECT_TRUE(Grid.IsWalkableFor({75, 13}, true));
-}
-
 TEST_F(WreckTests, TheOldestMakesRoom) {
     Destroy();
     Tick();
@@ -129,7 +124,7 @@ TEST_F(WreckTests, InfantryBehindAWreckIsCovered) {
     EXPECT_EQ(Wrecks.CoverMultiplier(between, soldier, WeaponType::Bullets), 1);
 }
 
-TEST_F(WreckTests, HarvestersTakeItApart) {
+TEST_F(WreckTests, EngineersAndHarvestersTakeItApart) {
     Destroy("HeavyTank");
     const EntityKey harvester = AddUnit(PlayerOwner, 105, 100, "Harvester");
     Tick(5);
@@ -150,30 +145,34 @@ TEST_F(WreckTests, HarvestersTakeItApart) {
     EXPECT_EQ(Count(), 1);
     Tick();
     EXPECT_EQ(Paid.back(), 500);
+
+    // An engineer is done at once, with all that is in reach.
+    Destroy("MediumTank", {500, 0, 100});
+    Destroy("MediumTank", {504, 0, 100});
+    AddUnit(PlayerOwner, 502, 104, "Engineer");
+    Tick();
+    EXPECT_EQ(Count(), 0);
+    EXPECT_EQ(Paid.size(), 4);
 }
 
 TEST_F(WreckTests, AnEngineerMakesItDriveAgain) {
     Destroy();
     Tick();
     const EntityKey engineer = AddUnit(PlayerOwner, 104, 100, "Engineer");
-    const EntityKey other = AddUnit(PlayerOwner, 96, 100, "Engineer");
-    SendToWreck(engineer);
-    SendToWreck(other);
+    EXPECT_EQ(Toggle(AddUnit(PlayerOwner, 400, 100, "Minigunner")), SafeRefusal::MissingPrerequisites);
+    EXPECT_EQ(Toggle(engineer), SafeRefusal::None);
     Tick(5);
     EXPECT_NEAR(Wrecks.Snapshot().front().ReclaimProgress, 0.5, 1e-9);
     MoveTo(engineer, 130, 100);
-    MoveTo(other, 130, 100);
     Tick();
     EXPECT_EQ(Wrecks.Snapshot().front().ReclaimProgress, 0);
     MoveTo(engineer, 104, 100);
-    Tick(2);
-    MoveTo(other, 96, 100);
-    Tick(7);
+    Tick(9);
     EXPECT_TRUE(Exists(engineer));
     Tick();
     EXPECT_FALSE(Exists(engineer));
-    EXPECT_TRUE(Exists(other)) << "two are no faster than one";
     EXPECT_EQ(Reasons, std::vector{SafeRefusal::None});
+    EXPECT_TRUE(Reclaiming.Armed().empty());
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 4800);
     EXPECT_EQ(Count(), 0);
     EXPECT_TRUE(CanVehiclesPass());
@@ -185,27 +184,37 @@ TEST_F(WreckTests, AnEngineerMakesItDriveAgain) {
     EXPECT_EQ(tank->HitPoints, 112.5);
 }
 
-TEST_F(WreckTests, TheWreckWaitsForWhoeverCantReclaimItYet) {
+TEST_F(WreckTests, WithoutRoomForAVehicleItIsTakenApart) {
     Destroy();
     const EntityKey engineer = AddUnit(PlayerOwner, 104, 100, "Engineer");
-    Tick(20);
-    EXPECT_EQ(Count(), 1) << "its player hasn't decided yet";
     HasRoom = false;
-    SendToWreck(engineer);
-    Tick(10);
+    Toggle(engineer);
+    Tick(9);
+    EXPECT_TRUE(Paid.empty());
+    Tick();
     EXPECT_EQ(Reasons, std::vector{SafeRefusal::InvalidPlacement});
+    EXPECT_FALSE(Reclaiming.IsArmed(engineer));
+    // They are an engineer like others again.
+    EXPECT_EQ(Paid, std::vector{200.0});
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5200);
+}
+
+TEST_F(WreckTests, ReclaimingNeedsCredits) {
+    Destroy();
+    const EntityKey engineer = AddUnit(PlayerOwner, 104, 100, "Engineer");
+    Toggle(engineer);
+    Economy.RemoveCredits(PlayerOwner, 4901);
     Tick(10);
-    EXPECT_EQ(Count(), 1);
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-    HasRoom = true;
-    Economy.RemoveCredits(PlayerOwner, 4801);
-    SendToWreck(engineer);
-    Tick(10);
-    EXPECT_EQ(Reasons.back(), SafeRefusal::InsufficientCredits);
+    EXPECT_EQ(Reasons, std::vector{SafeRefusal::InsufficientCredits});
+    EXPECT_TRUE(Exists(engineer));
+    Economy.RemoveCredits(PlayerOwner, Economy.GetCredits(PlayerOwner) - 99);
+    EXPECT_EQ(Toggle(engineer), SafeRefusal::InsufficientCredits);
+    EXPECT_FALSE(Reclaiming.IsArmed(engineer));
     Economy.AddCredits(PlayerOwner, 1);
-    SendToWreck(engineer);
-    Tick(10);
-    EXPECT_EQ(Reasons.back(), SafeRefusal::None);
+    EXPECT_EQ(Toggle(engineer), SafeRefusal::None);
+    Economy.RemoveCredits(PlayerOwner, 100);
+    EXPECT_EQ(Toggle(engineer), SafeRefusal::None) << "he may always stop";
+    EXPECT_FALSE(Reclaiming.IsArmed(engineer));
 }
 
 }  // namespace
