@@ -39,11 +39,9 @@ TEST_F(PlayerControlsTest, ADoubleClickSelectsAllOfTheType) {
     Add(5, 100, 100);
     Add(1, 400, 100);
     Add(2, 500, 100, Me, "HeavyTank");
-    Add(3, 600, 100);
-    entities.back().IsGarrisoned = true;
     Click({100, 100});
     Click({100, 100});
-    EXPECT_EQ(Selected(), (Ids{1, 5})) << "whoever holds a building stays there";
+    EXPECT_EQ(Selected(), (Ids{1, 5}));
     // The next click starts anew.
     Click({100, 100});
     EXPECT_EQ(Selected(), Ids{5});

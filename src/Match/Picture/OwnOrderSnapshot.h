@@ -13,14 +13,6 @@ constexpr OrderMarkerKind LastOf(OrderMarkerKind) {
     return OrderMarkerKind::Capture;
 }
 
-/// A place on the way of a unit, and what it does there.
-struct OrderWaypoint {
-    OrderMarkerKind Kind{};
-    WorldPosition Place{};
-
-    bool operator==(const OrderWaypoint&) const = default;
-};
-
 /// Shows a player where one of their own units is going, and why.
 struct OwnOrderSnapshot {
     EntityKey Unit;
@@ -29,8 +21,8 @@ struct OwnOrderSnapshot {
     std::optional<EntityKey> Target{};
     /// Where on a structure the unit aims.
     std::optional<WorldPosition> StructurePoint{};
-    /// What the unit does after that.
-    std::vector<OrderWaypoint> Waypoints{};
+    /// Where the unit goes after that.
+    std::vector<WorldPosition> Waypoints{};
 
     bool operator==(const OwnOrderSnapshot&) const = default;
 };

@@ -217,10 +217,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, OwnOrderSnapshot>& order) {
     fields.Value("goal", goal);
     fields.Value("target", target);
     fields.Value("structurePoint", structurePoint);
-    fields.Objects("waypoints", waypoints, ViewLimits::Waypoints, [](JsonFields<W>& inner, auto& waypoint) {
-        inner.Choice("kind", waypoint.Kind);
-        inner.Place(waypoint.Place);
-    });
+    fields.Objects("waypoints", waypoints, ViewLimits::Waypoints,
+                   [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
 }
 
 }  // namespace

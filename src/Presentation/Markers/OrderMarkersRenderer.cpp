@@ -14,7 +14,6 @@ namespace Ordovan::Presentation {
 using namespace Engine;
 using Match::EntityKey;
 using Match::OrderMarkerKind;
-using Match::OrderWaypoint;
 using Match::OwnOrderSnapshot;
 using Match::WorldPosition;
 
@@ -187,7 +186,7 @@ std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order, 
         way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));
     }
     std::ranges::transform(order.Waypoints, std::back_inserter(way),
-                           [](const OrderWaypoint& waypoint) { return OnGround(waypoint.Place); });
+                           [](const WorldPosition& place) { return OnGround(place); });
     return way;
 }
 
@@ -209,23 +208,16 @@ void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
     const OwnOrderSnapshot& order = *group.Order;
     const EntityVisual* target = TargetOf(order);
     const bool aimsAtTarget = target && order.Kind == OrderMarkerKind::Attack;
-    const std::size_t size = group.Way.size();
-    const auto colorOf = [&](std::size_t place) {
-        const bool isNext = place + order.Waypoints.size() >= size;
-        return ColorOf(isNext ? order.Waypoints[place + order.Waypoints.size() - size].Kind : order.Kind)
-            .WithAlpha(opacity);
-    };
-    for (std::size_t place = 0; place + 1 < size;) {
-        // A line as far as the unit does the same.
-        std::vector<Vector3> line{group.Point(place)};
-        const Color color = colorOf(place + 1);
-        do {
-            line.push_back(group.Point(++place));
-            if (place > 1 || !aimsAtTarget) {
-                rings_.Circle(line.back(), 1.2f + 0.4f * std::min(group.Count, 8.0f), 0.25f, color);
-            }
-        } while (place + 1 < size && colorOf(place + 1) == color);
-        lines_.Draw(std::move(line), 0.35f, color);
+    const Color color = ColorOf(order.Kind).WithAlpha(opacity);
+    std::vector<Vector3> way;
+    for (std::size_t i = 0; i < group.Way.size(); ++i) {
+        way.push_back(group.Point(i));
+        if (i >= (aimsAtTarget ? 2 : 1)) {
+            rings_.Circle(way[i], 1.2f + 0.4f * std::min(group.Count, 8.0f), 0.25f, color);
+        }
+    }
+    if (way.size() > 1) {
+        lines_.Draw(std::move(way), 0.35f, color);
     }
     if (order.Kind == OrderMarkerKind::Capture) {
         return;

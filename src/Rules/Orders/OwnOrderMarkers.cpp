@@ -17,9 +17,7 @@ struct Describe {
     bool operator()(const Task::HarvestAuto&) const { return false; }
     bool operator()(const Task::Board&) const { return false; }
     bool operator()(const Task::Move& move) const {
-        std::ranges::transform(move.Waypoints, std::back_inserter(Marker.Waypoints), [](const Destination& next) {
-            return OrderWaypoint{OrderMarkerKind::Move, next.Shown};
-        });
+        std::ranges::transform(move.Waypoints, std::back_inserter(Marker.Waypoints), &Destination::Shown);
         return IsTo(OrderMarkerKind::Move, move.Shown);
     }
     bool operator()(const Task::AttackMove& move) const {

@@ -134,7 +134,7 @@ protected:
 
 TEST_F(OrderMarkers, LeadThroughAllWaypoints) {
     const ViewEntity& tank = field.Add("MediumTank", {5, 0, 0});
-    Order({.Unit = tank.Key, .Goal = {{50, 0, 0}}, .Waypoints = {{{}, {50, 0, 50}}, {{}, {0, 0, 50}}}});
+    Order({.Unit = tank.Key, .Goal = {{50, 0, 0}}, .Waypoints = {{50, 0, 50}, {0, 0, 50}}});
     field.Frame();
     EXPECT_EQ(markers.ActiveLines(), 0);
 
@@ -146,15 +146,6 @@ TEST_F(OrderMarkers, LeadThroughAllWaypoints) {
     ASSERT_EQ(line->Points.size(), 4u);
     EXPECT_EQ(line->Points[0].x, 5);
     EXPECT_EQ(line->Points[2].z, 50);
-    const float green = line->Tint.G;
-
-    Order({.Unit = tank.Key,
-           .Goal = {{50, 0, 0}},
-           .Waypoints = {{{}, {50, 0, 50}}, {OrderMarkerKind::AttackMove, {0, 0, 50}}}});
-    field.Frame();
-    EXPECT_EQ(markers.ActiveLines(), 2) << "it fights on the last part of its way";
-    EXPECT_EQ(line->Tint.G, green);
-    EXPECT_EQ(line->Points.size(), 3u);
 }
 
 TEST_F(OrderMarkers, MarkTheTargetWhileItIsSeen) {

@@ -40,7 +40,9 @@ TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
     const EntityKey tank = AddUnit(PlayerOwner, 8, 8);
     const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
     const EntityKey other = AddMcv(PlayerOwner, 60, 60);
-    SetHitPoints(mcv, 50);
+    EntityState damaged = Entity(mcv);
+    damaged.HitPoints = 50;
+    Authority.TryUpdateEntity(damaged);
 
     const EntityKey yard = Deploy({tank, mcv, other});
     EXPECT_FALSE(Exists(mcv));

@@ -55,7 +55,7 @@ TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
     EXPECT_EQ(OrderOf(tank).TargetPos->X, 110);
     const auto& waypoints = std::get<Task::Move>(OrderOf(tank).Task).Waypoints;
     EXPECT_EQ(waypoints.size(), 16u);
-    EXPECT_EQ(waypoints.back().X, 270);
+    EXPECT_EQ(waypoints.back().Goal.X, 270);
 }
 
 TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {

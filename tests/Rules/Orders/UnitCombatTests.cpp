@@ -147,7 +147,7 @@ TEST(FightShare, SpreadsAnArmyWhoseIdsLieApart) {
         std::array<int, parts> counts{};
         for (std::int64_t unit = 0; unit < 20; ++unit) {
             for (std::uint32_t part = 0; part < parts; ++part) {
-                counts[part] += FightShare{part, parts}.Has({{}, EntityKind::Unit, 100 + unit * step});
+                counts[part] += FightShare{part, parts}.Has({{}, EntityKind::Unit, 100 + unit * step}, 1);
             }
         }
         EXPECT_EQ(std::accumulate(counts.begin(), counts.end(), 0), 20) << "everybody has one turn";
