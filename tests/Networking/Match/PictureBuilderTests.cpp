@@ -216,8 +216,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     view.OwnTransports = Share<TransportSnapshot>({{*tank, WatchedBattle::Player, 4, {{"Sniper", 3, 10, *tank}}}});
     view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{*tank, "TurboEscape", 5, 9, 1.5}});
     view.OwnReclaimArmed = Share<EntityKey>({*tank});
-    view.OwnOrders = Share<OwnOrderSnapshot>(
-        {{*tank, OrderMarkerKind::Capture, place, *tank, place, {{OrderMarkerKind::Attack, place}}}});
+    view.OwnOrders = Share<OwnOrderSnapshot>({{*tank, OrderMarkerKind::Capture, place, *tank, place, {place}}});
     view.SupplyTrucks = Share<SupplyTruckSnapshot>({{*tank, -1, SupplyDeployState::Deploying, 7, 900, 2, 130.5, 24}});
     drawn.View = std::make_shared<const ViewProjection>(view);
     drawn.Steered = SteeredUnit{.Unit = *tank,

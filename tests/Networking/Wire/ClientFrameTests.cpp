@@ -23,12 +23,12 @@ std::vector<std::int64_t> Selection(std::size_t count) {
 TEST(ClientFrameTests, EachShapeOfOrderArrives) {
     const std::tuple<CommandRequest, std::size_t> cases[] = {
         {Order(CommandKind::Stop, Payload::Units{{1, 2}}), 55 + 17},
-        {Order(CommandKind::Move, Payload::UnitsAt{{1}, {1.5, 0, -2}, true}), 55 + 34},
-        {Order(CommandKind::AttackTarget, Payload::UnitsTarget{Selection(30), Building}), 338},
+        {Order(CommandKind::Move, Payload::UnitsAt{{1}, {1.5, 0, -2}}), 55 + 33},
+        {Order(CommandKind::AttackTarget, Payload::UnitsTarget{Selection(30), Building}), 337},
         {Order(CommandKind::SetStance, Payload::UnitsStance{{1}, UnitStance::Standground}), 55 + 10},
-        {Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, "Sprint"}), 55 + 18},
-        {Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, ""}), 55 + 12},
-        {Order(CommandKind::SellBuilding, Payload::Entity{Building}), 55 + 42},
+        {Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, "Sprint"}), 55 + 17},
+        {Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, ""}), 55 + 11},
+        {Order(CommandKind::SellBuilding, Payload::Entity{Building}), 55 + 41},
         {Order(CommandKind::SetRallyPoint, Payload::BuildingAt{Building, {1, 2, 3}}), 55 + 65},
         {Order(CommandKind::ProduceUnit, Payload::Production{Building, "HeavyTank"}), 55 + 52},
         {Order(CommandKind::CancelProduction, Payload::Cancellation{Building, 3, "HeavyTank"}), 55 + 57},

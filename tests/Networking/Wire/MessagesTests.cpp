@@ -63,8 +63,7 @@ PlayerPicture SamplePicture() {
     view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{Tank, "TurboEscape", 5, 9, 1.5}});
     view.OwnAbilities =
         Share<AbilitySnapshot>({{5, CommandKind::IonStrike, "nuke", 9, true, SafeRefusal::LowPower, true, true}});
-    view.OwnOrders = Share<OwnOrderSnapshot>(
-        {{Tank, OrderMarkerKind::Capture, Place, Yard, Place, {{OrderMarkerKind::Attack, Place}}}});
+    view.OwnOrders = Share<OwnOrderSnapshot>({{Tank, OrderMarkerKind::Capture, Place, Yard, Place, {Place}}});
     view.OwnReclaimArmed = Share<EntityKey>({Tank});
 
     PlayerPicture picture{.Player = {5, 1, Faction::Syndicate},
