@@ -226,6 +226,14 @@ TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) 
     ben.Match->TakeBack();
     Until([&] { return ben.Match->Connection() == ConnectionState::Connected; });
     Until([&] { return tablet.Match->Connection() == ConnectionState::Elsewhere; });
+
+    // From here on, nothing that ends the match has to do with the other device.
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    ben.Room().Leave();
+    road.Mend();
+    Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+    EXPECT_EQ(ben.Match->Picture()->Verdict->Reason, "server");
 }
 
 TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {

@@ -132,6 +132,7 @@ void OnlineMatch::TakeNews() {
     if (const auto picture = connection_->Picture(); picture && picture != heard_) {
         if (state_ != ConnectionState::Connected) {
             state_ = ConnectionState::Connected;
+            wasElsewhere_ = false;
             tries_ = 0;
             session_ = connection_->Welcome()->Binding.SessionId;
             map_ = map_ ? map_ : connection_->Welcome()->Map;

@@ -31,10 +31,9 @@ std::shared_ptr<RoomRegistry::Party> RoomRegistry::FindInvited(const std::string
     return found == parties_.end() ? nullptr : *found;
 }
 
-std::shared_ptr<RoomRegistry::Party> RoomRegistry::FindNext(const std::string& invitation) const {
-    const auto found = std::ranges::find_if(parties_, [&](const auto& party) {
-        return party->Former == invitation && party->Room.Now != Room::Phase::Ended;
-    });
+std::shared_ptr<RoomRegistry::Party> RoomRegistry::FindNext(const Uid& circle) const {
+    const auto found =
+        std::ranges::find_if(parties_, [&](const auto& party) { return party->Circle == circle && party->HasRoom(); });
     return found == parties_.end() ? nullptr : *found;
 }
 
@@ -67,14 +66,13 @@ void RoomRegistry::ComeFree(std::int64_t owner) {
 NewRoom RoomRegistry::Open(const Identity& who, RoomMode mode) {
     ComeFree(who.Owner);
     const auto known = reunions_.find(who.Owner);
-    const std::string former = known == reunions_.end() ? "" : known->second.Invitation;
-    std::shared_ptr<Party> party = former.empty() ? nullptr : FindNext(former);
-    if (!party || !party->HasRoom()) {
-        const bool isNext = !party;
+    const Uid circle = known == reunions_.end() ? FreshUid() : known->second.Circle;
+    std::shared_ptr<Party> party = FindNext(circle);
+    if (!party) {
         party = parties_.emplace_back(std::make_shared<Party>());
         party->Room.Id = FreshUid();
         party->Invitation = FreshToken();
-        party->Former = isNext ? former : "";
+        party->Circle = circle;
     } else if (party->Room.Mode != mode) {
         // The others were ready for something else.
         std::ranges::for_each(party->Room.Players, [](RoomPlayer& player) { player.IsReady = false; });
@@ -87,12 +85,12 @@ NewRoom RoomRegistry::Open(const Identity& who, RoomMode mode) {
 const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation) {
     const std::string hash = HashOfToken(invitation);
     const auto known = reunions_.find(who.Owner);
-    const bool returns = known != reunions_.end() && known->second.Invitation == hash;
-    const auto party = returns ? FindNext(hash) : FindInvited(hash);
-    if (!party && returns) {
-        Open(who, known->second.Mode);
-        return parties_.back()->Room;
+    if (known != reunions_.end() && known->second.Invitation == hash) {
+        const auto next = FindNext(known->second.Circle);
+        Open(who, next ? next->Room.Mode : known->second.Mode);
+        return Find(who.Owner)->Room;
     }
+    const auto party = FindInvited(hash);
     if (!party) {
         throw Refusal(404);
     }
@@ -129,6 +127,7 @@ const Room& RoomRegistry::Of(std::int64_t owner) {
         throw NoRoomFor(owner);
     }
     party->HeardAt[owner] = now_;
+    party->GoodbyeAt.erase(owner);
     return party->Room;
 }
 
@@ -195,7 +194,7 @@ void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatch
         party.Match->Leave(owner);
     }
     for (const RoomPlayer& player : party.Room.Players) {
-        reunions_[player.Owner] = {HashOfToken(party.Invitation.View()), party.Room.Mode};
+        reunions_[player.Owner] = {party.Circle, HashOfToken(party.Invitation.View()), party.Room.Mode};
     }
 }
 
@@ -226,9 +225,11 @@ void RoomRegistry::Leave(std::int64_t owner) {
     }
 }
 
-void RoomRegistry::LeaveLobby(std::int64_t owner) {
+void RoomRegistry::SayGoodbye(std::int64_t owner) {
     if (const auto party = Find(owner); party && party->IsInLobby()) {
-        Leave(*party, owner);
+        // Nobody begins with somebody who is gone.
+        std::ranges::find(party->Room.Players, owner, &RoomPlayer::Owner)->IsReady = false;
+        party->GoodbyeAt[owner] = now_;
     }
 }
 
@@ -243,6 +244,16 @@ void RoomRegistry::Leave(Party& party, std::int64_t owner) {
             party.Match->Leave(owner);
         }
     }
+}
+
+void RoomRegistry::LetGoWhoSaidGoodbye(Party& lobby) const {
+    std::erase_if(lobby.GoodbyeAt, [&](const auto& goodbye) {
+        const bool isGone = now_ >= goodbye.second + patience_.Goodbye;
+        if (isGone) {
+            Leave(lobby, goodbye.first);
+        }
+        return isGone;
+    });
 }
 
 void RoomRegistry::LeaveOutTheSilent(Party& lobby) const {
@@ -285,6 +296,7 @@ void RoomRegistry::Advance(double elapsed) {
     now_ += elapsed;
     for (const auto& party : parties_) {
         if (party->IsInLobby()) {
+            LetGoWhoSaidGoodbye(*party);
             LeaveOutTheSilent(*party);
         }
         if (!party->Match) {

@@ -36,8 +36,8 @@ public:
     /// Friends who have played with them find it by the invitation to their last room. Where some of them wait already,
     /// the player comes to them instead, and it becomes a room of this mode.
     Networking::NewRoom Open(const Networking::Identity& who, Networking::RoomMode mode);
-    /// In the lobby, an invitation lets in everybody. Once the match is over, it leads those who played into their next
-    /// room, which the first of them opens, and nobody else anywhere.
+    /// In the lobby, an invitation lets in everybody. Once the match is over, it leads those who played into the next
+    /// room of their circle, which the first of them opens, and nobody else anywhere.
     const Networking::Room& Join(const Networking::Identity& who, std::string_view invitation);
     /// Whose game can't play on this server has tried to join: those in the room learn why nobody comes.
     void TurnAway(const Networking::Identity& who, std::string_view invitation);
@@ -52,8 +52,9 @@ public:
     Networking::MatchTicket GiveTicket(std::int64_t owner);
     /// From a running match, this gives up. Nothing for somebody who is in no room.
     void Leave(std::int64_t owner);
-    /// They are gone for now: a match that has begun waits for them, and they find those of their last one again.
-    void LeaveLobby(std::int64_t owner);
+    /// One of their devices is gone. A match that has begun waits for them; a lobby does only until it is certain that
+    /// they aren't there on another one.
+    void SayGoodbye(std::int64_t owner);
     /// All but these leave.
     void KeepOnly(const std::set<std::int64_t>& owners);
 
@@ -69,10 +70,12 @@ private:
     struct Party {
         Networking::Room Room;
         SecretText Invitation;
-        /// Recognises the invitation to the room where its players were before; empty without one.
-        std::string Former;
+        /// Common to all rooms of those who have played together, one after the other.
+        Uid Circle;
         /// When each player was last heard, or somebody came for whom they must be there.
         std::map<std::int64_t, double> HeardAt{};
+        /// When players said that they go who haven't been heard since.
+        std::map<std::int64_t, double> GoodbyeAt{};
         /// Its match is being made.
         bool IsStarting = false;
         /// Those who have left since, though they stay listed.
@@ -90,7 +93,8 @@ private:
 
     /// How a player meets again with those of their last match.
     struct Reunion {
-        /// Recognises the one to that room.
+        Uid Circle;
+        /// Recognises the invitation to the room of that match.
         std::string Invitation;
         Networking::RoomMode Mode{};
     };
@@ -99,8 +103,8 @@ private:
     std::shared_ptr<Party> Find(std::int64_t owner) const;
     /// The one to which this is the invitation. Null without any.
     std::shared_ptr<Party> FindInvited(const std::string& invitation) const;
-    /// The next one of those who were there. Null until one of them opens it, and once it is over as well.
-    std::shared_ptr<Party> FindNext(const std::string& invitation) const;
+    /// Where others of the circle wait, and there is still room. Null without any.
+    std::shared_ptr<Party> FindNext(const Uid& circle) const;
     /// For who is in no room: whether an invitation that they had still leads to the others.
     Refusal NoRoomFor(std::int64_t owner) const;
     /// Throws when there is none, or when it has left the lobby.
@@ -110,6 +114,7 @@ private:
     static void Enter(Party& party, const Networking::Identity& who, double now);
     /// Whatever other room they are in.
     static void Leave(Party& party, std::int64_t owner);
+    void LetGoWhoSaidGoodbye(Party& lobby) const;
     /// Those who have gone without a word must not keep the others from playing.
     void LeaveOutTheSilent(Party& lobby) const;
     void Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatchHost> host);

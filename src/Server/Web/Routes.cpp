@@ -175,7 +175,7 @@ void Routes::TellWho(Call& call) {
 }
 
 void Routes::SignOut(Call& call) {
-    rooms_.LeaveLobby(call.Who.Owner);
+    rooms_.SayGoodbye(call.Who.Owner);
     Later(call, [&accounts = accounts_, token = std::move(call.Request.Token)] {
         accounts.SignOut(token.View());
         return WebAnswer();

@@ -34,5 +34,29 @@ TEST(RoomRegistryTests, WhoHasLeftForAnOlderRoomStaysThereWhenTheirMatchCantBeMa
     EXPECT_FALSE(rooms.Of(ana.Owner).Find(bob.Owner));
 }
 
+TEST(RoomRegistryTests, WhoSaysGoodbyeLeavesTheLobbyUnlessTheyAreHeardFromAnotherDevice) {
+    Loop loop;
+    Worker worker(loop);
+    RoomRegistry rooms(worker, {}, [](auto&&...) {});
+    const Identity eve{"", 1, "eve"};
+    const Identity bob{"", 2, "bob"};
+    const NewRoom room = rooms.Open(eve, RoomMode::Pvp);
+    rooms.Join(bob, room.Invitation.View());
+    rooms.SetReady(bob.Owner, true, Faction::Vanguard);
+    rooms.SayGoodbye(bob.Owner);
+    EXPECT_FALSE(rooms.Of(eve.Owner).Find(bob.Owner)->IsReady);
+    rooms.Advance(2);
+    rooms.Of(bob.Owner);
+    rooms.Advance(10);
+    EXPECT_TRUE(rooms.Of(eve.Owner).Find(bob.Owner));
+
+    rooms.SayGoodbye(bob.Owner);
+    rooms.Advance(10);
+    EXPECT_FALSE(rooms.Of(eve.Owner).Find(bob.Owner));
+    rooms.SayGoodbye(eve.Owner);
+    rooms.Advance(10);
+    EXPECT_THROW(rooms.Join(bob, room.Invitation.View()), Refusal) << "nobody would come";
+}
+
 }  // namespace
 }  // namespace Ordovan::Server

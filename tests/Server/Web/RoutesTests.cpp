@@ -76,7 +76,7 @@ TEST(RoutesTests, RefusesWhatCantBe) {
 }
 
 TEST(RoutesTests, ARoomFollowsItsPlayers) {
-    RunningServer server;
+    RunningServer server({.Patience = {.Goodbye = 0.1}});
     const SessionGrant ana = server.Register("Ana");
     const SessionGrant bob = server.Register("Bob");
     const SessionGrant eve = server.Register("Eve");
@@ -132,7 +132,54 @@ TEST(RoutesTests, ARoomFollowsItsPlayers) {
     EXPECT_EQ(roomOf(ana).Host, bob.Who.Owner);
     EXPECT_EQ(roomOf(ana).Mode, RoomMode::Coop);
     EXPECT_EQ(server.Status("/v1/sessions/logout", "{}", bob.Access), 204);
-    EXPECT_EQ(roomOf(ana).Host, ana.Who.Owner) << "who signs out is gone";
+    EXPECT_TRUE(WaitUntil([&] { return roomOf(ana).Host == ana.Who.Owner; })) << "who signs out is gone";
+}
+
+TEST(RoutesTests, WhoHasMissedAMatchMeetsTheOthersAfterIt) {
+    RunningServer server;
+    const SessionGrant ana = server.Register("Ana");
+    const SessionGrant bob = server.Register("Bob");
+    const SessionGrant eve = server.Register("Eve");
+    const auto ask = [&](const SessionGrant& who, const std::string& path, const std::string& body) {
+        server.Ask("/v1/matches/" + path, body, who.Access);
+    };
+    const auto play = [&](std::initializer_list<const SessionGrant*> players) {
+        for (const SessionGrant* player : players) {
+            ask(*player, "room/ready", R"({"ready":true})");
+        }
+        ask(**players.begin(), "room/start", "{}");
+    };
+    const auto leave = [&](std::initializer_list<const SessionGrant*> players) {
+        for (const SessionGrant* player : players) {
+            ask(*player, "room/leave", "{}");
+        }
+    };
+    const auto count = [&](const SessionGrant& who) {
+        return ReadRoom(server.Ask("/v1/matches/room", {}, who.Access).Body.View(), who.Who.Owner).Players.size();
+    };
+    const std::string open = R"({"mode":"coop"})";
+    const auto first = server.Ask("/v1/matches/rooms", open, ana.Access);
+    const std::string invitation =
+        R"({"inviteCode":")" + std::string(ReadNewRoom(first.Body.View(), ana.Who.Owner).Invitation.View()) + "\"}";
+    ask(bob, "rooms/join", invitation);
+    ask(eve, "rooms/join", invitation);
+    play({&ana, &bob, &eve});
+    leave({&ana, &bob, &eve});
+
+    ask(ana, "rooms", open);
+    ask(bob, "rooms", open);
+    play({&ana, &bob});
+    ask(eve, "rooms/join", invitation);
+    EXPECT_EQ(count(eve), 1u) << "she waits for the end of their match";
+    leave({&ana, &bob});
+    ask(bob, "rooms", open);
+    EXPECT_EQ(count(eve), 2u);
+    leave({&eve, &bob});
+
+    // Whoever comes first.
+    ask(bob, "rooms", open);
+    ask(ana, "rooms", open);
+    EXPECT_EQ(count(bob), 2u);
 }
 
 TEST(RoutesTests, WhoIsSilentInALobbyKeepsNobodyFromPlaying) {
