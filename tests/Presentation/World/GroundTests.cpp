@@ -6,6 +6,7 @@
 #include "Presentation/World/Ground/ClearGround.h"
 #include "Presentation/World/Ground/MapGroundPainter.h"
 #include "Presentation/World/Ground/MapRoadNetwork.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -36,6 +37,19 @@ TEST(MapTerrain, WaterRunsOnBelowBridgesAndOutOfTheMap) {
     for (float x = 4; x < 320; x += 4) {
         EXPECT_EQ(terrain.HeightAt(x, 120), 0) << x;
         EXPECT_LT(terrain.ShoreDistance(x, 126), 0) << x;
+    }
+}
+
+TEST(MapTerrain, NobodyTakesARiverForDryLandWhereTheyCannotCross) {
+    for (const std::int32_t seed : {1, 3, 6, 18}) {
+        const MapTerrain terrain(std::make_shared<const MapBlueprint>(Rules::MapGenerator::Generate("river", seed)));
+        for (float x = 4; x < terrain.Width(); x += 4) {
+            float deepest = 0;
+            for (float z = 0; z < terrain.Height(); z += 2) {
+                deepest = std::max(deepest, terrain.ShoreDistance(x, z));
+            }
+            EXPECT_GT(deepest, 4) << "in map " << seed << " at " << x;
+        }
     }
 }
 

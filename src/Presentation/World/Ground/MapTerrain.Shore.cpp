@@ -70,12 +70,13 @@ void MapTerrain::MeasureShore() {
         for (int column = 0; column < width; ++column) {
             const std::size_t i = static_cast<std::size_t>(row) * width + column;
             const float straight = (toLand[i] - toWater[i]) * shore_.Step();
-            // Land juts out into the water, never the other way: units use it up to the shore.
+            // Land juts out into the water, but never as far as the other bank: nobody can cross there. Water never
+            // juts out into the land: units use it up to the shore.
             const Vector2 at = shore_.PointAt(column, row);
             const float jut =
                 9 * GroundNoise::Smooth(0.3f, 0.9f, GroundNoise::Value(at.x / 26, at.y / 26, seed_ + 83)) +
                 6 * GroundNoise::Value(at.x / 11, at.y / 11, seed_ + 85);
-            shore_(column, row) = straight > 0 ? std::max(straight - jut, straight * 0.35f - 1) : straight - 1;
+            shore_(column, row) = straight > 0 ? std::max(straight - jut, 0.75f * straight) : straight - 1;
         }
     }
     shore_.Blur(1);
