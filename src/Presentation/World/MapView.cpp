@@ -140,6 +140,11 @@ void MapView::LookAtBuildings() {
     for (const ControlPointSnapshot& point : *view_->ControlPoints) {
         buildings.push_back({{point.Center.X, point.Center.Z}, Engine::Vector2(ControlPointSize / 2)});
     }
+    for (const Match::BaseSite& site : world_->Terrain().Blueprint().BaseSites()) {
+        if (site.ApronSize > 0) {
+            buildings.push_back({{site.Position.X, site.Position.Z}, Engine::Vector2(site.ApronSize / 2)});
+        }
+    }
     if (Hills) {
         Hills->Level(buildings);
     }

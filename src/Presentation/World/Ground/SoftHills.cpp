@@ -52,9 +52,13 @@ SoftHills::SoftHills(Node& node, RenderSettings& settings) : Component(node), se
 
 void SoftHills::Raise(const MapTerrain& terrain, std::vector<Lot> level) {
     size_ = {terrain.Width(), terrain.Height()};
+    /// The paving at both ends of a bridge.
+    constexpr float Approach = 10;
     for (const Match::ObstacleGeometry& obstacle : terrain.Blueprint().Obstacles()) {
-        if (Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
-            level.push_back({{obstacle.CenterX, obstacle.CenterZ}, Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f});
+        const bool isBridge = obstacle.Kind == Match::ObstacleKind::Bridge;
+        if (isBridge || Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+            level.push_back({{obstacle.CenterX, obstacle.CenterZ},
+                             Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f + (isBridge ? Approach : 0)});
         }
     }
     natural_ = wanted_ = seen_ = Levelled(terrain.Swells(), level);

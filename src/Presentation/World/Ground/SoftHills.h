@@ -20,7 +20,7 @@ public:
 
     SoftHills(Engine::Node& node, Engine::RenderSettings& settings);
 
-    /// Ruins and whatever lies on `level` stand on even ground.
+    /// Ruins, bridges and whatever lies on `level` stand on even ground.
     void Raise(const MapTerrain& terrain, std::vector<Lot> level);
     void Level(const std::vector<Lot>& lots);
     /// From 0 to 1: how much of the hills there is.
