@@ -32,7 +32,8 @@ private:
 
     std::vector<bool> OpenCells(const MapTerrain& terrain) const;
     Vector2 CenterOf(CellCoordinate cell) const { return (Vector2(cell.X, cell.Z) + 0.5f) * cellSize_; }
-    /// The nearest open cell.
+    /// The nearest open cell, but rather the next one than one beside a rock or a shore: roads pass there at a
+    /// distance, and what leads to it would stick out of them.
     std::optional<CellCoordinate> Snap(const Vector2& place) const;
     void AddSnapped(Nodes& nodes, const Vector2& place) const {
         if (const auto cell = Snap(place)) {
@@ -72,11 +73,15 @@ std::optional<CellCoordinate> Network::Snap(const Vector2& place) const {
     const int x = std::clamp(static_cast<int>(place.x / cellSize_), 0, blueprint_.GridWidth() - 1);
     const int z = std::clamp(static_cast<int>(place.y / cellSize_), 0, blueprint_.GridHeight() - 1);
     std::optional<CellCoordinate> nearest;
-    int least = SnapReach * SnapReach + 1;
+    constexpr float Detour = 1.5f;
+    float least = SnapReach + Detour;
     for (int dz = -SnapReach; dz <= SnapReach; ++dz) {
         for (int dx = -SnapReach; dx <= SnapReach; ++dx) {
-            const int away = dx * dx + dz * dz;
-            if (away < least && search_.IsOpen(x + dx, z + dz)) {
+            if (!search_.IsOpen(x + dx, z + dz)) {
+                continue;
+            }
+            const float away = glm::length(Vector2(dx, dz)) + (search_.IsEdge(x + dx, z + dz) ? Detour : 0);
+            if (away < least) {
                 least = away;
                 nearest = {x + dx, z + dz};
             }

@@ -17,6 +17,8 @@ public:
     bool IsOpen(int x, int z) const {
         return x >= 0 && z >= 0 && x < width_ && z < height_ && open_[static_cast<std::size_t>(z) * width_ + x];
     }
+    /// Whether something closed lies beside an open cell.
+    bool IsEdge(int x, int z) const { return edge_[static_cast<std::size_t>(z) * width_ + x]; }
     /// The cells from start to goal; empty when there is no way.
     std::vector<Match::CellCoordinate> Find(Match::CellCoordinate from, Match::CellCoordinate to);
 
@@ -34,7 +36,6 @@ private:
     std::vector<Match::CellCoordinate> PaveTo(int cell);
 
     std::vector<bool> open_;
-    /// Beside something closed.
     std::vector<bool> edge_;
     std::vector<bool> paved_;
     int width_;
