@@ -160,7 +160,7 @@ std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> w
         // Not as square as the slabs: once somebody has built on them, only the earth is left.
         for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)}) {
             site.Painter.Disc(GroundLayer::Dirt, ground.Middle() + 0.27f * ground.Size() * corner,
-                              0.42f * ground.Size().x, 0.8f, 0.5f);
+                              0.42f * ground.Size().x, 0.25f, 0.5f);
         }
         Node& apron = site.Root.AddChild("BaseApron_Team" + std::to_string(base.TeamId));
         apron.SetLocalPosition(ground.Center());
