@@ -81,6 +81,9 @@ void EntityVisual::Show(const ViewEntity& entity, const Color& paint) {
     if (site_ && site_->Show(entity)) {
         painted_.reset();
     }
+    if (std::exchange(wasBuilt_, entity.IsBuilt) != entity.IsBuilt && entity.IsBuilt && lamps_) {
+        lamps_->Greet(now);
+    }
     Paint(PaintOf(entity, paint), SootOf(entity));
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
@@ -159,11 +162,8 @@ void EntityVisual::Enlarge(float scale) {
 
 void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {
     if (lamps_) {
-        const double now = root_->GetScene().Time().Now;
-        if (std::exchange(wasBuilt_, entity.IsBuilt) != entity.IsBuilt && entity.IsBuilt) {
-            lamps_->Greet(now);
-        }
-        lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0, entity.HealthFraction, now);
+        lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0, entity.HealthFraction,
+                      root_->GetScene().Time().Now);
     }
 }
 

@@ -100,7 +100,6 @@ private:
     float height_;
     float radius_;
     float scale_ = 1;
-    /// When it was last in sight: its lamps greet only who looks.
     bool wasBuilt_;
     bool digs_ = false;
     Content::CrystalKind dug_ = Content::CrystalKind::Toxic;

@@ -7,6 +7,8 @@
 #include "Content/ModelLibrary.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/Light.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Units/FactionModel.h"
@@ -300,6 +302,26 @@ TEST(EntityView, BuildingsRiseInStages) {
     const Node& root = *field.Entities.VisualRoot(plant.Key);
     EXPECT_TRUE(root.FindChild("Body")->IsActive());
     EXPECT_FALSE(root.FindChild("PowerPlantSite"));
+}
+
+TEST(EntityView, WhoLooksAtABuildingSeesThatItHasJustBeenFinished) {
+    Battlefield field;
+    Node& eye = field.Scene.Root().AddChild("Eye");
+    eye.Add<Camera>();
+    for (const bool isWatched : {true, false}) {
+        ViewEntity& plant = field.Add("PowerPlant", {isWatched ? 50.0 : 500.0, 0, 50}, EntityKind::Building);
+        plant.IsBuilt = false;
+        eye.SetLocalPose({50, 60, 50}, Rotation({90, 0, 0}));
+        field.Frame();
+        plant.IsBuilt = true;
+        field.Frame();
+        const Light& lamp = *field.Entities.VisualRoot(plant.Key)->FindBelow<Light>();
+        EXPECT_EQ(lamp.IsRunning(), isWatched);
+        field.Run(1);
+        eye.SetLocalPose({static_cast<float>(plant.Position.X), 60, 50}, Rotation({90, 0, 0}));
+        field.Frame();
+        EXPECT_FALSE(lamp.IsRunning()) << "it is old news";
+    }
 }
 
 TEST(EntityView, WhoHoldsABuildingIsHiddenAndShootsFromItsWindows) {
