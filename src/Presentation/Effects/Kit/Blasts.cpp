@@ -48,11 +48,7 @@ constexpr Color Blue{0.35f, 0.7f, 1};
 
 constexpr EnumTable<Blast, BlastLook> Looks{{
     {.Steps = Spark},
-    {.Steps = Shell,
-     .Light = {.Range = 17, .Intensity = 45, .Seconds = 0.28f},
-     .Crater = 2.3f,
-     .Wave = 5,
-     .Shake = 0.05f},
+    {.Steps = Shell, .Light = {.Range = 17, .Intensity = 45, .Seconds = 0.28f}, .Crater = 2.3f, .Wave = 5},
     {.Steps = Vehicle,
      .Light = {.Range = 32, .Intensity = 150, .Seconds = 0.6f},
      .Cinders = 5,
