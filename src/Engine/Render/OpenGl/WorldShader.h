@@ -498,10 +498,11 @@ void main() {
         vec3 dim = mix(vec3(dot(shaded.rgb, vec3(0.3, 0.6, 0.1))), shaded.rgb, 0.7) * vec3(0.44, 0.48, 0.56);
         vec3 cover = mix(mix(shaded.rgb, dim, known), Unknown, dark);
         if (shroudScale.w > 0.0) {
-            // Thicker the farther away, until only the horizon is left.
-            float thick = 0.9 - 0.5 * exp2(distance(eye.xyz, world) * -0.006);
+            // Thicker the farther away, until only the horizon is left. Unknown land of the map doesn't show through it.
+            float secret = dark * smoothstep(40.0, 0.0, beyond);
+            float thick = max(0.9 - 0.5 * exp2(distance(eye.xyz, world) * -0.006), secret);
             vec3 pale = mix(vec3(dot(shaded.rgb, vec3(0.3, 0.6, 0.1))), fog.rgb, thick);
-            cover = mix(cover, mix(shaded.rgb, pale, hidden), shroudScale.w);
+            cover = mix(cover, mix(shaded.rgb, pale, max(hidden, secret)), shroudScale.w);
         }
         shaded.rgb = cover;
     }

@@ -61,16 +61,14 @@ void FogReveal::Follow(const FogView* fog) {
         return;
     }
     const bool restarts = revealed_.empty();
-    const bool stepsOver = isWithin_ != fog->IsSeenFromWithin();
-    isWithin_ = fog->IsSeenFromWithin();
-    if (!restarts && !stepsOver && fog->ChangeCount() == changeCount_) {
+    if (!restarts && fog->ChangeCount() == changeCount_) {
         return;
     }
     if (restarts) {
         revealed_.assign(static_cast<std::size_t>(width_) * height_, false);
     }
     changeCount_ = fog->ChangeCount();
-    bool changed = restarts || stepsOver;
+    bool changed = restarts;
     for (int z = 0; z < height_; ++z) {
         for (int x = 0; x < width_; ++x) {
             if (!IsRevealed(x, z) && fog->StateAt(x, z) != FogCellState::Unexplored) {
@@ -98,8 +96,7 @@ void FogReveal::Apply() {
     for (Prop& prop : props_) {
         Show(prop, revealed_.empty() || isSeen(prop));
     }
-    world_.Decor().SetRevealed(isWithin_ ? std::vector<bool>() : revealed_, width_,
-                               static_cast<float>(world_.Terrain().Blueprint().GridSize()));
+    world_.Decor().SetRevealed(revealed_, width_, static_cast<float>(world_.Terrain().Blueprint().GridSize()));
     world_.Crystal().Reveal(
         [this](Match::CellCoordinate cell) { return revealed_.empty() || IsRevealed(cell.X, cell.Z); });
 }

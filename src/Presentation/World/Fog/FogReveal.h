@@ -10,7 +10,7 @@ namespace Ordovan::Presentation {
 class MapWorld;
 
 /// Keeps what stands on unexplored ground from showing as a dark shape against what lies behind it. What has been seen
-/// once stays. Whoever looks from within the land sees all of its scenery, but no crystal and no buildings.
+/// once stays.
 class FogReveal {
 public:
     explicit FogReveal(MapWorld& world);
@@ -42,8 +42,6 @@ private:
     /// Empty while everything is shown.
     std::vector<bool> revealed_;
     int changeCount_ = -1;
-    /// Trees and rocks show through the haze then.
-    bool isWithin_ = false;
 };
 
 }  // namespace Ordovan::Presentation
