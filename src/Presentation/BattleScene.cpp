@@ -94,7 +94,7 @@ void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint
     Follow<WreckView>("Wrecks", Entities, kit_);
     Follow<Casualties>("Fallen", Entities);
     Follow<CrateView>("Crates");
-    Follow<ControlPointView>("Control points").Fog = Fog;
+    Follow<ControlPointView>("Control points");
     Follow<StructureView>("Structures", Map, kit_);
     Follow<BaseFlags>("Base flags", map);
     Follow<Dismantling>("Sold", kit_, Entities.Colors());

@@ -5,6 +5,7 @@
 
 #include "Base/Enums.h"
 #include "Content/ModelLibrary.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Map/MapControlConfig.h"
 #include "Presentation/Units/PlayerColors.h"
@@ -27,6 +28,16 @@ Color RingColor(int team, int viewerTeam) {
         return {0.86f, 0.86f, 0.8f};
     }
     return team == viewerTeam ? Color{0.3f, 0.78f, 1} : Color{1, 0.3f, 0.25f};
+}
+
+/// As all models, but seen in unknown land too.
+Material& KnownToAll() {
+    static Material& material = *[] {
+        auto* made = new Material("Control point", Content::ModelMaterial());
+        made->Queue = RenderQueue::Transparent + 1;
+        return made;
+    }();
+    return material;
 }
 
 /// Part of a circle on the ground; 1 is all of it.
@@ -57,6 +68,7 @@ void ControlPointView::Present(const Match::ViewProjection& view) {
         const char* name = Models[point.Kind];
         Node& model = models_.Next(point.Index, *Content::FindModel(name));
         model.SetLocalPosition({point.Center.X, 0, point.Center.Z});
+        model.FindBelow<MeshRenderer>()->Surface = KnownToAll();
         Content::PaintTeam(model, PaintOfTeam(point.OwnerTeam, viewerTeam_));
     }
     models_.Finish();
@@ -67,9 +79,6 @@ void ControlPointView::LateUpdate() {
     const bool blinks = std::sin(8 * GetScene().Time().UnscaledNow) > 0;
     lines_.Begin();
     for (const ControlPointSnapshot& point : *points_) {
-        if (Fog && Fog->Hides(point.Center)) {
-            continue;
-        }
         const Color ring = point.Contested && blinks ? Contested : RingColor(point.OwnerTeam, viewerTeam_);
         lines_.Draw(Arc(point.Center, Radius, 1), 0.45f, ring);
         if (point.Progress > 0.001 && (point.Progress < 0.999 || point.OwnerTeam < 1)) {

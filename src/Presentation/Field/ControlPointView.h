@@ -4,20 +4,17 @@
 #include "Match/Picture/ViewProjection.h"
 #include "Presentation/Field/StandIns.h"
 #include "Presentation/Markers/GroundLines.h"
-#include "Presentation/World/Fog/FogView.h"
 
 namespace Ordovan::Presentation {
 
 /// Shows the places that teams capture: what stands there in the colour of its owner, and around it how far units have
-/// to come and how far they have got. A contested one blinks.
+/// to come and how far they have got. A contested one blinks. All players know them from the start: the fog of war
+/// hides none.
 class ControlPointView : public Engine::Component {
 public:
     explicit ControlPointView(Engine::Node& node);
 
     void Present(const Match::ViewProjection& view);
-
-    /// Keeps the rings of points that nobody has seen yet from shining through it; none shows all.
-    Engine::Handle<FogView> Fog;
 
     void LateUpdate() override;
 
