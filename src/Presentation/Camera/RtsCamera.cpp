@@ -20,8 +20,8 @@ constexpr float DefaultPitch = 55;
 constexpr float FarPitch = 62;
 /// World units a second at the default zoom.
 constexpr float PanSpeed = 80;
-/// So many times nearer with each notch of the wheel: from afar, a fixed length would hardly be seen.
-constexpr float NotchTimes = 1.12f;
+/// World units nearer with each notch of the wheel.
+constexpr float ZoomStep = 6;
 
 bool IsFinite(const Vector2& value) {
     return std::isfinite(value.x) && std::isfinite(value.y);
@@ -82,8 +82,8 @@ void RtsCamera::ApplyRotation(float yawDegrees) {
 }
 
 void RtsCamera::ApplyZoom(float steps) {
-    if (std::isfinite(steps)) {
-        Approach(std::pow(NotchTimes, steps));
+    if (IsRunning() && std::isfinite(steps)) {
+        SetZoom(zoom_ - ZoomStep * steps);
     }
 }
 

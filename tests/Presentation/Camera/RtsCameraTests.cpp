@@ -29,5 +29,15 @@ TEST(RtsCameraTests, ClicksHitTheGroundWhereItIsSeen) {
     }
 }
 
+TEST(RtsCameraTests, EachNotchOfTheWheelIsAsLong) {
+    Scene scene;
+    RtsCamera& camera = scene.Root().AddChild("Camera").Add<RtsCamera>();
+    const std::pair<float, float> cases[] = {{10, 60}, {-20, 180}, {-100, 220}, {INFINITY, 220}, {1000, 20}};
+    for (const auto& [notches, distance] : cases) {
+        camera.ApplyZoom(notches);
+        EXPECT_EQ(camera.Zoom(), distance) << notches;
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Presentation
