@@ -203,6 +203,7 @@ void Drill::LateUpdate() {
         const ViewEntity& unit = *battle_.Entities.LastSeen(*seated_);
         battle_.Camera.SetEnabled(false);
         battle_.Hills.SetShare(0.5f);
+        battle_.Fog.SeeFromWithin(1);
         eye.Near = 0.08f;
         seat_.emplace(battle_, *map_,
                       SteeredUnit{.Unit = unit.Key, .Position = unit.Position, .HeadingRadians = unit.Heading},
@@ -510,11 +511,21 @@ void Drill::Muster() {
             Add(unit.Id, -52 + 9.0 * (place % 13), front * (10 + 9.0 * (place / 13)), side + 1);
             ++place;
         }
-        place = 0;
+        // As near to each other as players can build them.
+        constexpr double RowLength = 170;
+        constexpr double Gap = 8;
+        double row = 56;
+        double x = 0;
+        double health = 0.5;
         for (const BuildingDefinition& building : BuildingDefinitions::All()) {
-            Build(building.Id, -72 + 24.0 * (place % 7), front * (42 + 26.0 * (place / 7)), 0.5 + 0.05 * place,
-                  side + 1);
-            ++place;
+            const double width = building.FootprintX * map_->GridSize();
+            if (x + width > RowLength) {
+                row += 4 * map_->GridSize() + Gap;
+                x = 0;
+            }
+            Build(building.Id, x + (width - RowLength) / 2, front * row, std::min(health, 1.0), side + 1);
+            x += width + Gap;
+            health += 0.05;
         }
     }
     for (std::size_t i = 0; i < actors_.size() / 2; ++i) {

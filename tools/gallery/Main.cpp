@@ -8,7 +8,7 @@ namespace {
 using namespace Ordovan;
 
 constexpr std::string_view Usage =
-    "usage: ordovan-gallery [page 1-7] [night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]\n"
+    "usage: ordovan-gallery [1-7] [night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]\n"
     "\n"
     "1 battlefield    2 shapes and materials    3 effects    4 all models side by side\n"
     "5 devices and sounds    6 the engine's controls    7 pieces of the game's panels\n";
