@@ -15,7 +15,7 @@ public:
 
     /// It died, and is no longer in the match.
     void OnDestroyed(const EntityState& destroyed);
-    /// It left in whatever way: it died, boarded a transport or was packed up.
+    /// It left in whatever way: it died, was used up or packed up. So did its passengers.
     void ForgetUnit(const EntityKey& unit);
 
 private:

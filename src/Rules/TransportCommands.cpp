@@ -6,14 +6,13 @@ namespace Ordovan::Rules {
 
 SafeRefusal TransportCommands::Validate(const CommandExecution& execution) {
     if (const auto* loading = std::get_if<Payload::UnitsTarget>(&execution.Request.Payload)) {
-        return rules_.Passengers.CheckLoad(loading->Target, execution.OwnedSelection);
+        const SafeRefusal refusal = rules_.Passengers.CheckLoad(loading->Target, execution.OwnedSelection);
+        return refusal == SafeRefusal::None ? rules_.Orders.Commands.Validate(execution) : refusal;
     }
     if (SupplyRules::HandlesUnload(execution)) {
         return rules_.Supply.ValidateUnload(execution);
     }
-    return rules_.Passengers.HasPassengers(std::get<Payload::Entity>(execution.Request.Payload).Target)
-               ? SafeRefusal::None
-               : SafeRefusal::ProducerUnavailable;
+    return rules_.Passengers.CheckUnload(std::get<Payload::Entity>(execution.Request.Payload).Target);
 }
 
 void TransportCommands::Commit(const CommandExecution& execution) {

@@ -62,8 +62,17 @@ bool TransportRules::TryBoard(const EntityKey& key, const EntityKey& transportKe
         !authority_.RemoveEntity(key)) {
         return false;
     }
-    passengers_[transportKey].push_back({unit->DefinitionId, unit->HitPoints, unit->MaxHitPoints});
+    passengers_[transportKey].push_back(*unit);
     return true;
+}
+
+SafeRefusal TransportRules::CheckUnload(const EntityKey& key) const {
+    const auto transport = TryTransport(key);
+    const auto aboard = passengers_.find(key);
+    if (!transport || aboard == passengers_.end()) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    return FindExit(aboard->second.front(), *transport, 0) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
 }
 
 void TransportRules::Unload(const EntityKey& key) {
@@ -72,11 +81,14 @@ void TransportRules::Unload(const EntityKey& key) {
     if (!transport || aboard == passengers_.end()) {
         return;
     }
-    std::vector<PassengerSnapshot>& passengers = aboard->second;
+    std::vector<EntityState>& passengers = aboard->second;
     const std::size_t count = passengers.size();
     for (std::size_t seat = count; seat > 0; --seat) {
         const double angle = 2 * std::numbers::pi * static_cast<double>(seat) / static_cast<double>(count);
-        if (TryPutDown(passengers[seat - 1], *transport, angle)) {
+        EntityState& passenger = passengers[seat - 1];
+        const auto exit = FindExit(passenger, *transport, angle);
+        passenger.Position = exit.value_or(passenger.Position);
+        if (exit && authority_.TryReturnEntity(passenger)) {
             passengers.erase(passengers.begin() + static_cast<std::ptrdiff_t>(seat - 1));
         }
     }
@@ -85,7 +97,8 @@ void TransportRules::Unload(const EntityKey& key) {
     }
 }
 
-bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle) {
+std::optional<WorldPosition> TransportRules::FindExit(const EntityState& passenger, const EntityState& transport,
+                                                      double angle) const {
     const UnitDefinition& unit = UnitDefinitions::Get(passenger.DefinitionId);
     for (int place = 0; place < ExitPlaces; ++place) {
         const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
@@ -94,13 +107,15 @@ bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const Entity
         // Not on the other side of a wall or a stream.
         if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
             !IsTaken(authority_.State(), ground, unit)) {
-            return authority_
-                .TryAddEntity(EntityKind::Unit, unit.Id, transport.Owner, ground, passenger.HitPoints,
-                              passenger.MaxHitPoints)
-                .has_value();
+            return ground;
         }
     }
-    return false;
+    return std::nullopt;
+}
+
+std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {
+    const auto aboard = passengers_.extract(transport);
+    return aboard ? std::move(aboard.mapped()) : std::vector<EntityState>();
 }
 
 int TransportRules::Count() const {
@@ -115,10 +130,14 @@ std::vector<TransportSnapshot> TransportRules::Snapshot() const {
     std::vector<TransportSnapshot> snapshots;
     for (const auto& [key, passengers] : passengers_) {
         if (const auto transport = TryTransport(key)) {
-            snapshots.push_back({.Transport = key,
-                                 .Owner = transport->Owner,
-                                 .Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity,
-                                 .Passengers = passengers});
+            TransportSnapshot& snapshot = snapshots.emplace_back();
+            snapshot.Transport = key;
+            snapshot.Owner = transport->Owner;
+            snapshot.Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity;
+            for (const EntityState& passenger : passengers) {
+                snapshot.Passengers.push_back(
+                    {passenger.DefinitionId, passenger.HitPoints, passenger.MaxHitPoints, passenger.Key});
+            }
         }
     }
     return snapshots;

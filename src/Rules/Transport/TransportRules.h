@@ -1,6 +1,6 @@
 #pragma once
 
-// Infantry rides in transport vehicles. Whoever is aboard has left the match, and comes back as another unit.
+// Infantry rides in transport vehicles. Whoever is aboard is not on the map, and comes out as the same soldier.
 //
 //     if (transports.CanBoard(rifleman, carrier)) ...   // now bring the rifleman there
 //     transports.TryBoard(rifleman.Key, carrier);
@@ -30,11 +30,12 @@ public:
     /// Takes the unit aboard. False when it is too far away.
     bool TryBoard(const EntityKey& unit, const EntityKey& transport);
 
-    bool HasPassengers(const EntityKey& transport) const { return passengers_.contains(transport); }
+    /// Why nobody can get out of the transport now, if so.
+    SafeRefusal CheckUnload(const EntityKey& transport) const;
     /// Puts the passengers down. Those who find no room around the transport stay aboard.
     void Unload(const EntityKey& transport);
-    /// The transport has left the match, and its passengers with it.
-    void Forget(const EntityKey& transport) { passengers_.erase(transport); }
+    /// The transport has left the match. Answers who was aboard, and so has left it, too.
+    std::vector<EntityState> Forget(const EntityKey& transport);
 
     /// The passengers of all transports.
     int Count() const;
@@ -45,13 +46,14 @@ private:
     /// The transport as it is now; none for a unit that can carry nobody.
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
     std::size_t FreeSeats(const EntityState& transport) const;
-    /// At the first free place around the transport, from this angle on.
-    bool TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle);
+    /// The first free place around the transport, from this angle on.
+    std::optional<WorldPosition> FindExit(const EntityState& passenger, const EntityState& transport,
+                                          double angle) const;
 
     MatchAuthority& authority_;
     const OccupancyGrid& grid_;
-    /// The passengers of each transport, in the order in which they boarded; never an empty list.
-    std::map<EntityKey, std::vector<PassengerSnapshot>> passengers_;
+    /// The passengers of each transport as they were when they boarded, in that order; never an empty list.
+    std::map<EntityKey, std::vector<EntityState>> passengers_;
 };
 
 }  // namespace Ordovan::Rules
