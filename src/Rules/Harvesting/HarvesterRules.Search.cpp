@@ -22,14 +22,14 @@ constexpr double DockFromCorner = 2;
 
 }  // namespace
 
-std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const WorldPosition& from,
-                                                        double reach) {
+std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const EntityState& unit,
+                                                        const WorldPosition& place, double reach) {
     const OccupancyGrid& grid = economy_.Occupancy();
     std::optional<CellCoordinate> best;
     double leastEffort = std::numeric_limits<double>::infinity();
     for (const ResourceCellSnapshot& field : *fields_) {
-        const double x = (field.Cell.X + 0.5) * grid.GridSize() - from.X;
-        const double z = (field.Cell.Z + 0.5) * grid.GridSize() - from.Z;
+        const double x = (field.Cell.X + 0.5) * grid.GridSize() - place.X;
+        const double z = (field.Cell.Z + 0.5) * grid.GridSize() - place.Z;
         const double farthest = std::min(reach, leastEffort);
         if (x * x + z * z > farthest * farthest) {
             continue;
@@ -37,7 +37,8 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
         // Two on one cell would stand inside each other.
         const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
         if (effort < leastEffort && IsUsable(field.Cell) &&
-            std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end()) {
+            std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end() &&
+            motion_.IsReachable(unit.Position, *grid.CellToWorld(field.Cell)).value_or(true)) {
             best = field.Cell;
             leastEffort = effort;
         }

@@ -57,14 +57,22 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
     return tracked_.Find(unit);
 }
 
-void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
+void HarvesterRules::NotifyManualMove(const EntityKey& unit) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
-    harvester->ManualTarget = target;
-    harvester->Hold = Hold::None;
+    harvester->Hold = WaitsForOrders ? Hold::Sent : Hold::None;
+    harvester->Workplace.reset();
     harvester->Field.reset();
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
+}
+
+void HarvesterRules::NotifyStop(const EntityKey& unit) {
+    NotifyManualMove(unit);
+    Harvester* harvester = tracked_.Find(unit);
+    harvester->Hold = WaitsForOrders ? Hold::Stopped : Hold::None;
+    harvester->State = HarvesterState::Waiting;
+    harvester->WaitSeconds = WaitForWork;
 }
 
 void HarvesterRules::TurboEscape(const EntityKey& unit) {
@@ -80,9 +88,8 @@ void HarvesterRules::TurboEscape(const EntityKey& unit) {
         motion_.RequestMove(unit, GetDockingPoint(*refinery, entity.Position));
     } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, entity)) {
         harvester->State = HarvesterState::ManualMove;
-        harvester->ManualTarget = yard->Footprint.Centre(economy_.Occupancy().GridSize());
         harvester->Refinery.reset();
-        motion_.RequestMove(unit, *harvester->ManualTarget);
+        motion_.RequestMove(unit, yard->Footprint.Centre(economy_.Occupancy().GridSize()));
     }
 }
 
@@ -119,8 +126,7 @@ void HarvesterRules::Tick(double dt) {
 void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double dt) {
     switch (harvester.State) {
         case HarvesterState::ManualMove:
-            if (!motion_.HasMoveTarget(unit.Key) ||
-                (harvester.ManualTarget && HasArrived(unit.Position, *harvester.ManualTarget))) {
+            if (!motion_.HasMoveTarget(unit.Key)) {
                 EndManualMove(harvester, unit);
             }
             break;
@@ -149,23 +155,24 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
 }
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
-    harvester.ManualTarget.reset();
     if (HoldForSalvage(unit.Position)) {
         harvester.Hold = Hold::Salvage;
         return Rest(harvester, unit);
     }
     const OccupancyGrid& grid = economy_.Occupancy();
-    if (const auto field = FindField(harvester, unit.Position, NearbyField)) {
+    if (const auto field = FindField(harvester, unit, unit.Position, NearbyField)) {
+        harvester.Hold = Hold::None;
+        harvester.Workplace = unit.Position;
         GoToField(harvester, unit, *field);
         return DriveToField(harvester, unit, 0);
     }
     const BuildingSnapshot* refinery = harvester.Cargo > 0 ? FindHome(RefineryId, unit) : nullptr;
     if (refinery && GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery) {
+        harvester.Hold = Hold::None;
         harvester.State = HarvesterState::ReturningToRefinery;
         return;
     }
-    harvester.Hold = WaitsForOrders ? Hold::Ordered : Hold::None;
-    Rest(harvester, unit, WaitsForOrders ? 0 : WaitForWork);
+    Rest(harvester, unit, harvester.Hold == Hold::Sent ? 0 : WaitForWork);
 }
 
 void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
@@ -174,6 +181,9 @@ void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
             return;
         }
         harvester.Hold = Hold::None;
+    }
+    if (harvester.Hold == Hold::Stopped) {
+        return;
     }
     if (harvester.IsFull()) {
         if (FindHome(RefineryId, unit)) {
@@ -267,7 +277,12 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
         harvester.State = HarvesterState::ReturningToRefinery;
         return true;
     }
-    if (const auto field = FindField(harvester, unit.Position)) {
+    auto field = harvester.Workplace ? FindField(harvester, unit, *harvester.Workplace, NearbyField) : std::nullopt;
+    if (!field) {
+        harvester.Workplace.reset();
+        field = FindField(harvester, unit, unit.Position);
+    }
+    if (field) {
         GoToField(harvester, unit, *field);
         return true;
     }

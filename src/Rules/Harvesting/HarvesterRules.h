@@ -53,15 +53,17 @@ public:
     /// Puts a harvester to work, which also happens by itself with the next tick. False when the unit is no harvester,
     /// or works already.
     bool TryRegisterHarvester(const EntityKey& unit);
-    /// The player has sent this harvester somewhere: it goes back to work, or waits, when it arrives.
-    void NotifyManualMove(const EntityKey& unit, const WorldPosition& target);
+    /// The player has sent this harvester somewhere: it works there, or waits, when it arrives.
+    void NotifyManualMove(const EntityKey& unit);
+    /// The player has stopped it: it stays until its next order.
+    void NotifyStop(const EntityKey& unit);
     /// Sends it home at once: to a refinery, else to a construction yard.
     void TurboEscape(const EntityKey& unit);
     /// The wreck that it waited for is gone.
     void ReleaseManualHold(const EntityKey& unit);
 
-    /// Whether a harvester that was sent where there is no work stays until its next order. Otherwise it goes back to
-    /// work after a moment.
+    /// Whether a harvester that was stopped, or sent where there is no work, stays until its next order. Otherwise it
+    /// goes back to work after a moment.
     bool WaitsForOrders = true;
 
     void Tick(double dt);
@@ -76,8 +78,8 @@ public:
 private:
     static constexpr std::string_view RefineryId = "Refinery";
 
-    /// Sent by its player: it waits where it is until it gets a new order, or until the wreck beside it is gone.
-    enum class Hold : std::int32_t { None, Ordered, Salvage };
+    /// It waits where it was sent until it is full, where it was stopped, or beside a wreck until that is gone.
+    enum class Hold : std::int32_t { None, Sent, Stopped, Salvage };
 
     struct Harvester {
         std::int64_t Owner = 0;
@@ -88,7 +90,9 @@ private:
         double HarvestRate = 0;
         std::optional<CellCoordinate> Field{};
         std::optional<EntityKey> Refinery{};
-        std::optional<WorldPosition> ManualTarget{};
+        /// Where its player has sent it to work.
+        std::optional<WorldPosition> Workplace{};
+        /// While it is sent somewhere, what it does there without work.
         HarvesterRules::Hold Hold = HarvesterRules::Hold::None;
         double WaitSeconds = 0;
         /// Seconds since the harvester last came nearer to its field, and its distance from the field then.
@@ -114,14 +118,16 @@ private:
     void DriveHome(Harvester& harvester, const EntityState& unit);
     void Unload(Harvester& harvester, const EntityState& unit, double dt);
 
-    /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
+    /// Sends it to the nearest crystal where its player wants it, else to the nearest anywhere, else home with what it
+    /// has. False when it has nothing.
     bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
     void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
     void Rest(Harvester& harvester, const EntityState& unit, double seconds = 0);
     void SetCargo(Harvester& harvester, EntityState unit, double cargo);
 
-    /// The nearest crystal within `reach`.
-    std::optional<CellCoordinate> FindField(const Harvester& harvester, const WorldPosition& from,
+    /// The crystal nearest to `place`, and within `reach` of it, to which a way leads.
+    std::optional<CellCoordinate> FindField(const Harvester& harvester, const EntityState& unit,
+                                            const WorldPosition& place,
                                             double reach = std::numeric_limits<double>::infinity());
     /// Crystal lies there, and no wreck on it. Where something has been built on it, it is gone for good.
     bool IsUsable(CellCoordinate field);

@@ -269,7 +269,7 @@ TEST_F(HarvesterRulesTests, AfterAnOrderItWorksWhereItIsOrWaits) {
     for (const auto& [where, target, cargo, then] : cases) {
         const EntityKey harvester = AddHarvester(TestGrid::At(10, 60), cargo);
         Motion.RequestMove(harvester, target);
-        Harvesters.NotifyManualMove(harvester, target);
+        Harvesters.NotifyManualMove(harvester);
         Tick();
         EXPECT_EQ(StateOf(harvester), ManualMove) << where;
         Arrive(harvester);
@@ -283,12 +283,34 @@ TEST_F(HarvesterRulesTests, AfterAnOrderItWorksWhereItIsOrWaits) {
     }
 }
 
+TEST_F(HarvesterRulesTests, StoppedItStaysEvenWhenItIsFull) {
+    Grant(PlayerOwner, "Refinery", {20, 20});
+    const EntityKey harvester = AddHarvester(TestGrid::At(38, 20), 700);
+    Tick();
+    Harvesters.NotifyStop(harvester);
+    Motion.Stop(harvester);
+    Tick(40);
+    EXPECT_EQ(StateOf(harvester), Idle);
+    EXPECT_FALSE(Motion.HasMoveTarget(harvester));
+}
+
+TEST_F(HarvesterRulesTests, OnlyCrystalToWhichAWayLeadsIsWorthGoingFor) {
+    Motion.ReachableBelowX = TestGrid::At(41, 20).X;
+    const EntityKey harvester = AddHarvester(TestGrid::At(45, 20));
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, Near);
+    Motion.ReachableBelowX = 0;
+    const EntityKey other = AddHarvester(TestGrid::At(45, 20));
+    Tick();
+    EXPECT_EQ(StateOf(other), Idle);
+}
+
 TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
     Harvesters.HoldForSalvage = [](const WorldPosition& position) { return position.X < 100; };
     const EntityKey released = AddHarvester(TestGrid::At(5, 20));
     const EntityKey pushedAway = AddHarvester(TestGrid::At(6, 20));
     for (const EntityKey& harvester : {released, pushedAway}) {
-        Harvesters.NotifyManualMove(harvester, TestGrid::At(5, 20));
+        Harvesters.NotifyManualMove(harvester);
     }
     Tick(20);
     EXPECT_EQ(StateOf(released), Idle);
@@ -312,11 +334,37 @@ TEST_F(HarvesterRulesTests, TheEscapeLeadsHome) {
     Harvesters.TurboEscape(harvester);
     EXPECT_EQ(StateOf(harvester), ManualMove);
     EXPECT_EQ(Motion.Targets.at(harvester), (WorldPosition{12 * 8, 0, 12 * 8}));
+    Arrive(harvester);
+    Tick(10);
+    EXPECT_EQ(StateOf(harvester), MovingToField) << "nobody has told it to wait there";
 
+    Put(harvester, TestGrid::At(60, 20));
     Grant(PlayerOwner, "Refinery", {20, 20});
     Harvesters.TurboEscape(harvester);
     EXPECT_EQ(StateOf(harvester), ReturningToRefinery);
     EXPECT_EQ(Motion.Targets.at(harvester).X, 24 * 8 + 6);
+}
+
+struct TwoFieldsTests : HarvesterRulesTests {
+    TwoFieldsTests() : HarvesterRulesTests(GroundWithCrystal({Near, {70, 20}, {71, 20}}, 1000)) {}
+};
+
+TEST_F(TwoFieldsTests, ItComesBackToTheCrystalThatItWasSentTo) {
+    Grant(PlayerOwner, "Refinery", {20, 20});
+    const EntityKey harvester = AddHarvester(TestGrid::At(38, 20));
+    Motion.RequestMove(harvester, TestGrid::At(70, 20));
+    Harvesters.NotifyManualMove(harvester);
+    Arrive(harvester);
+    Tick();
+    ASSERT_EQ(Of(harvester).TargetCell, (CellCoordinate{70, 20}));
+    // To the refinery and back, as long as there is some.
+    Put(harvester, TestGrid::At(25, 20));
+    ASSERT_TRUE(Economy.TryRemoveResourceCell({70, 20}));
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, (CellCoordinate{71, 20}));
+    ASSERT_TRUE(Economy.TryRemoveResourceCell({71, 20}));
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, Near);
 }
 
 TEST_F(HarvesterRulesTests, OnlyLivingHarvestersOfThisMatchAreKnown) {
