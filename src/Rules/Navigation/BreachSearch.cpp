@@ -19,25 +19,12 @@ SearchProgress BreachSearch::Step() {
         return SearchProgress::Finished;
     }
     const int next = field_->NextCell(cell_);
-    LookBetween(cell_, next);
+    const WalkableAreas& areas = cache_.Areas({body_});
+    if (areas.AreJoined(startCell_, cell_) && !areas.AreJoined(startCell_, next)) {
+        found_ = cell_;
+    }
     cell_ = next;
     return SearchProgress::Working;
-}
-
-void BreachSearch::LookBetween(int cell, int next) {
-    const WalkableAreas& areas = cache_.Areas({body_});
-    if (!areas.AreJoined(startCell_, cell) || areas.AreJoined(startCell_, next)) {
-        return;
-    }
-    found_.reset();
-    // Two that touch at a corner shut a slanting way, too.
-    const int width = grid_.GridWidth();
-    const int sideways = next % width - cell % width;
-    for (const int shut : {next, cell + sideways, next - sideways}) {
-        if (const auto building = grid_.TryGetOccupant({shut % width, shut / width}); building && !found_) {
-            found_ = {cell, *building};
-        }
-    }
 }
 
 }  // namespace Ordovan::Rules

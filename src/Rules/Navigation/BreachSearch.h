@@ -21,33 +21,17 @@ enum class SearchProgress {
     Finished
 };
 
-struct Breach {
-    /// The cell in front of it.
-    int Cell = 0;
-    std::int64_t Building = 0;
-};
-
 class BreachSearch {
 public:
-    BreachSearch(const OccupancyGrid& grid, NavigationCache& cache, std::int64_t asker, const Hull& body, int startCell,
-                 int goalCell)
-        : grid_(grid),
-          cache_(cache),
-          asker_(asker),
-          body_(body),
-          startCell_(startCell),
-          goalCell_(goalCell),
-          cell_(startCell) {}
+    BreachSearch(NavigationCache& cache, std::int64_t asker, const Hull& body, int startCell, int goalCell)
+        : cache_(cache), asker_(asker), body_(body), startCell_(startCell), goalCell_(goalCell), cell_(startCell) {}
 
     /// One operation.
     SearchProgress Step();
-    /// None when there is no building in the way, but water or rock.
-    const std::optional<Breach>& Found() const { return found_; }
+    /// The cell in front of the building; none when water or rock is in the way.
+    const std::optional<int>& Found() const { return found_; }
 
 private:
-    void LookBetween(int cell, int next);
-
-    const OccupancyGrid& grid_;
     NavigationCache& cache_;
     std::int64_t asker_;
     Hull body_;
@@ -55,7 +39,7 @@ private:
     int goalCell_;
     std::shared_ptr<FlowField> field_;
     int cell_;
-    std::optional<Breach> found_;
+    std::optional<int> found_;
 };
 
 }  // namespace Ordovan::Rules

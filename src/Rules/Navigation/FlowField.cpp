@@ -4,11 +4,10 @@
 
 namespace Ordovan::Rules {
 
-FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, const HarmfulGround& avoided)
+FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell)
     : width_(grid.GridWidth()),
       goalCell_(goalCell),
       passage_(areas.For()),
-      avoided_(avoided),
       ways_(static_cast<std::size_t>((width_ + 1) * (grid.GridHeight() + 2) + 1)) {
     for (int row = 0; row < grid.GridHeight(); ++row) {
         const int first = row * width_;
@@ -20,29 +19,8 @@ FlowField::FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int 
     for (std::size_t i = 0; i < Neighbours.size(); ++i) {
         offsets_[i] = static_cast<std::size_t>(Neighbours[i].Column + Neighbours[i].Row * (width_ + 1));
     }
-    if (avoided.Crystal) {
-        CellRectangle{0, 0, grid.GridWidth(), grid.GridHeight()}.ForEach([&](CellCoordinate cell) {
-            if (grid.HasCrystal(cell)) {
-                Burden(grid.IndexOf(cell), OntoCrystal);
-            }
-        });
-    }
-    if (avoided.PoisonFor != 0) {
-        for (const CellCoordinate cell : grid.PoisonedCellsFor(avoided.PoisonFor)) {
-            Burden(grid.IndexOf(cell), OntoPoison);
-        }
-    }
     ways_[PlaceOf(goalCell)].Length = 0;
     Wait(PlaceOf(goalCell), 0);
-}
-
-void FlowField::Burden(std::size_t cell, std::uint8_t cost) {
-    const std::size_t place = PlaceOf(static_cast<int>(cell));
-    ways_[place].Burden = cost;
-    ways_[place].IsUneven = true;
-    for (const std::size_t side : offsets_) {
-        ways_[place + side].IsUneven = true;
-    }
 }
 
 void FlowField::Step() {
@@ -85,7 +63,7 @@ FlowField::Directions FlowField::Onward(std::size_t place) const {
         return (directions << by | directions >> (8 - by)) & All;
     };
     const Directions from = ways_[place].From;
-    if (from == 0 || ways_[place].IsUneven) {
+    if (from == 0) {
         return All;
     }
     // Of all shortest ways, those count that go over corners first, then over edges.
@@ -108,13 +86,13 @@ FlowField::Directions FlowField::Onward(std::size_t place) const {
 
 void FlowField::Reach(std::size_t place, unsigned direction) {
     Way& way = ways_[place];
-    const int length = length_ + (direction % 2 == 1 ? Diagonal : Straight) + way.Burden;
+    const int length = length_ + (direction % 2 == 1 ? Diagonal : Straight);
     if (length < way.Length) {
         way.Length = length;
-        way.From = static_cast<std::uint16_t>(1u << direction);
+        way.From = static_cast<std::uint8_t>(1u << direction);
         Wait(place, length);
     } else if (length == way.Length) {
-        way.From = static_cast<std::uint16_t>(way.From | 1u << direction);
+        way.From = static_cast<std::uint8_t>(way.From | 1u << direction);
     }
 }
 

@@ -2,8 +2,7 @@
 
 // The shortest ways of one kind of body from everywhere to one cell: each cell knows the neighbour to go to next.
 // Grown outward from the goal, over edges and corners, no farther than somebody needs it. All units with that goal
-// share it. It leads over the ground as it was when the field was made. It leads around harmful ground where that is
-// not much farther.
+// share it. It leads over the ground as it was when the field was made.
 
 #include <array>
 #include <bit>
@@ -20,23 +19,16 @@ using namespace Match;
 
 class FlowField {
 public:
-    /// The length of a step over an edge.
-    static constexpr int Straight = 5;
-
-    FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell, const HarmfulGround& avoided = {});
+    FlowField(const OccupancyGrid& grid, const WalkableAreas& areas, int goalCell);
 
     int GoalCell() const { return goalCell_; }
     const Passage& For() const { return passage_; }
-    const HarmfulGround& Avoided() const { return avoided_; }
     bool IsBlocked(int cell) const { return IsBlockedAt(PlaceOf(cell)); }
     /// Grows from one more cell, if there is one.
     void Step();
     /// Every cell that a way leads from is reached.
     bool IsComplete() const { return waiting_ == 0; }
     bool Reaches(int cell) const { return !IsBlocked(cell) && ways_[PlaceOf(cell)].Length <= length_; }
-
-    /// How far it is to the goal from a cell that it reaches.
-    int LengthFrom(int cell) const { return ways_[PlaceOf(cell)].Length; }
 
     /// The neighbour one step nearer the goal, for a cell that it reaches, and not for the goal.
     int NextCell(int cell) const {
@@ -55,11 +47,9 @@ private:
     /// Some of the neighbours, a bit for each.
     using Directions = unsigned;
 
-    /// And of one over a corner: 7 / 5 is nearly the square root of 2.
+    /// The length of a step over an edge, and of one over a corner: 7 / 5 is nearly the square root of 2.
+    static constexpr int Straight = 5;
     static constexpr int Diagonal = 7;
-    /// A step onto crystal that is to be avoided counts twice. Poison kills a soldier within a few steps.
-    static constexpr int OntoCrystal = 5;
-    static constexpr int OntoPoison = 10;
     /// The length of a way from where nobody can stand.
     static constexpr int Blocked = -1;
 
@@ -67,11 +57,7 @@ private:
     struct Way {
         int Length = Blocked;
         /// In which directions the search has come here.
-        std::uint16_t From = 0;
-        /// What a step to here costs more.
-        std::uint8_t Burden = 0;
-        /// Here or beside it, some steps cost more than others.
-        bool IsUneven = false;
+        std::uint8_t From = 0;
     };
 
     std::size_t PlaceOf(int cell) const { return static_cast<std::size_t>(cell + cell / width_ + width_ + 2); }
@@ -83,23 +69,20 @@ private:
     /// Where to grow from a place: not to what others reach by a way as short.
     Directions Onward(std::size_t place) const;
     void Reach(std::size_t place, unsigned direction);
-    /// Steps onto this cell cost so much more.
-    void Burden(std::size_t cell, std::uint8_t cost);
     void Wait(std::size_t place, int length);
     std::vector<std::size_t>& RimAt(int length) { return rims_[static_cast<std::size_t>(length) % rims_.size()]; }
 
     int width_;
     int goalCell_;
     Passage passage_;
-    HarmfulGround avoided_;
     /// Row by row, with a blocked place between the rows and a blocked row at either end, so that nobody need ask where
     /// the map ends.
     std::vector<Way> ways_;
     /// From a place to each of its neighbours.
     std::array<std::size_t, 8> offsets_{};
     /// The places to grow from next: each list holds those whose ways have one length.
-    std::array<std::vector<std::size_t>, 32> rims_;
-    static_assert(Diagonal + OntoPoison < 32, "the longest step must not come round to the list that is being emptied");
+    std::array<std::vector<std::size_t>, 8> rims_;
+    static_assert(Diagonal < 8, "the longest step must not come round to the list that is being emptied");
     /// It grows from ways of this length now. No way of at most this length can be shortened any more.
     int length_ = 0;
     std::size_t next_ = 0;

@@ -34,7 +34,7 @@ std::optional<std::int64_t> Navigation::TryRequest(const PathRequest& request) {
     Synchronize();
     if (!request.Body.IsValidFor(grid_) || !IsPlaceOn(grid_, request.From) || !IsPlaceOn(grid_, request.Goal) ||
         (request.SharedGoal && !IsPlaceOn(grid_, *request.SharedGoal)) ||
-        (request.Guide && !IsPlaceOn(grid_, *request.Guide)) || CountPending() + results_.size() >= MaxRequests) {
+        CountPending() + results_.size() >= MaxRequests) {
         return std::nullopt;
     }
     lines_[request.Asker].Requests.push_back(
@@ -158,9 +158,7 @@ std::optional<std::pair<Navigation::Line*, std::vector<Navigation::Pending>::ite
 }
 
 void Navigation::Retain(const Pending& request, NavigationStatus status) {
-    PathSearch& search = *request.Search;
-    results_[request.Id] = {status, request.Revision, search.TakeWaypoints(), search.Barrier(),
-                            slices_ - request.FirstSlice};
+    results_[request.Id] = {status, request.Revision, request.Search->TakeWaypoints(), slices_ - request.FirstSlice};
 }
 
 }  // namespace Ordovan::Rules

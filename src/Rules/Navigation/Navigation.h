@@ -28,25 +28,7 @@ using namespace Match;
 class NavigationCache;
 class PathSearch;
 
-enum class NavigationStatus : std::int32_t {
-    Unknown,
-    Pending,
-    Complete,
-    /// There is no way: the path leads to the next best place that was asked for.
-    SecondBest,
-    NoPath,
-    Cancelled,
-    PathLimit
-};
-
-/// What is looked for where no way leads.
-enum class SecondBest {
-    Nothing,
-    /// As near to the goal as one gets, or, for who is shut in, a way out.
-    Nearest,
-    /// Where a building must be shot down to get on toward the goal. Where that is no use, the nearest place.
-    Breach
-};
+enum class NavigationStatus : std::int32_t { Unknown, Pending, Complete, NoPath, Cancelled, PathLimit };
 
 struct PathRequest {
     WorldPosition From;
@@ -54,11 +36,8 @@ struct PathRequest {
     Hull Body{};
     /// Where the whole group goes: units with neighbouring goals then share one search.
     std::optional<WorldPosition> SharedGoal{};
-    /// Whoever is here goes to the same goal. Units that share a guide don't part where two ways are nearly as long.
-    std::optional<WorldPosition> Guide{};
-    SecondBest Otherwise = SecondBest::Nothing;
-    /// The way goes around this where that is not much farther.
-    HarmfulGround Avoids{};
+    /// Where buildings shut the goal off, the path leads to the one that is to be shot down.
+    bool BreaksThrough = false;
     /// The player whose unit it is.
     std::int64_t Asker = 0;
 };
@@ -70,8 +49,6 @@ struct NavigationResult {
     std::int64_t OccupancyRevision = 0;
     /// The corners after the unit's own place, the goal last; empty when there is no path.
     std::vector<WorldPosition> Waypoints;
-    /// The building to shoot down, when the path leads to a breach.
-    std::optional<std::int64_t> Barrier;
     /// Steps of the host between the request and the answer.
     std::int64_t LatencySlices = 0;
 };

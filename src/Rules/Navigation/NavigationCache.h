@@ -45,12 +45,10 @@ public:
     }
 
     /// The field toward a cell; null while all of the asker's places are taken by fields in use.
-    std::shared_ptr<FlowField> TryField(std::int64_t asker, int goalCell, const Passage& passage,
-                                        const HarmfulGround& avoided = {}) {
+    std::shared_ptr<FlowField> TryField(std::int64_t asker, int goalCell, const Passage& passage) {
         auto& [fields, outdated] = fields_[asker];
-        const auto found = std::ranges::find_if(fields, [&](const auto& field) {
-            return field->GoalCell() == goalCell && field->For() == passage && field->Avoided() == avoided;
-        });
+        const auto found = std::ranges::find_if(
+            fields, [&](const auto& field) { return field->GoalCell() == goalCell && field->For() == passage; });
         if (found != fields.end()) {
             std::rotate(found, found + 1, fields.end());
             return fields.back();
@@ -64,7 +62,7 @@ public:
             fields.erase(unused);
         }
         ++fieldsBuilt_;
-        return fields.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell, avoided));
+        return fields.emplace_back(std::make_shared<FlowField>(grid_, Areas(passage), goalCell));
     }
     /// Nobody else gets this field any more.
     void Retire(const std::shared_ptr<FlowField>& field) {
@@ -73,13 +71,6 @@ public:
 
     /// Follows the grid.
     void Update() {
-        if (std::exchange(revisionOfPoison_, grid_.RevisionOfPoison()) != grid_.RevisionOfPoison()) {
-            RetireIf([](const FlowField& field) { return field.Avoided().PoisonFor != 0; });
-        }
-        if (grid_.CrystalGrown() - crystalGrown_ >= MuchCrystal) {
-            crystalGrown_ = grid_.CrystalGrown();
-            RetireIf([](const FlowField& field) { return field.Avoided().Crystal; });
-        }
         for (const auto& areas : areas_) {
             const std::vector<int> opened = areas->Update();
             RetireIf([&](const FlowField& field) {
@@ -91,9 +82,6 @@ public:
     std::int64_t FieldsBuilt() const { return fieldsBuilt_; }
 
 private:
-    /// When crystal has spread to so many cells, ways lead around it.
-    static constexpr std::int64_t MuchCrystal = 16;
-
     struct Fields {
         /// From the least to the most recently used.
         std::vector<std::shared_ptr<FlowField>> Latest;
@@ -120,8 +108,6 @@ private:
     /// By who asks.
     std::map<std::int64_t, Fields> fields_;
     std::int64_t fieldsBuilt_ = 0;
-    std::int64_t revisionOfPoison_ = 0;
-    std::int64_t crystalGrown_ = 0;
 };
 
 }  // namespace Ordovan::Rules

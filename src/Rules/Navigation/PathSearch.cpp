@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "Match/Map/FindAround.h"
-
 namespace Ordovan::Rules {
 
 namespace {
@@ -14,24 +12,8 @@ constexpr int MaxWaypoints = 4096;
 /// How often a search begins again because its way has been blocked in the meantime. Then it answers what it has: the
 /// unit sets out, and asks again on the way.
 constexpr int MaxNewBeginnings = 2;
-/// In cells.
-constexpr int LongestWayOffCrystal = 8;
-/// So near to the goal of their group, in cells, units go each to their own. On their way there, they don't part
-/// farther.
+/// So near to the goal of their group, in cells, units go each to their own.
 constexpr int PartingDistance = 8;
-/// In cells: nobody turns back to their guide.
-constexpr int JunctionDistance = 16;
-/// So much longer than its own way may the one be that a unit shares with others.
-constexpr int LongestDetour = 24 * FlowField::Straight;
-/// Cells that hang together where nobody is shut in yet.
-constexpr int LeastRoom = 100;
-
-/// The unit where it cuts a way short: it doesn't go across what the way leads around.
-Hull CuttingShort(const PathRequest& request) {
-    Hull body = request.Body;
-    body.Avoids = request.Avoids;
-    return body;
-}
 
 }  // namespace
 
@@ -39,11 +21,10 @@ PathSearch::PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const 
     : grid_(grid),
       cache_(cache),
       request_(request),
-      probe_(grid, request.From, request.Goal, CuttingShort(request)),
+      probe_(grid, request.From, request.Goal, request.Body),
       startCell_(CellOf(request.From)),
       goalCell_(CellOf(request.SharedGoal.value_or(request.Goal))),
-      guideCell_(request.Guide ? std::optional(CellOf(*request.Guide)) : std::nullopt),
-      path_(grid, CuttingShort(request), request.From) {}
+      path_(grid, request.Body, request.From) {}
 
 PathSearch::Progress PathSearch::Step() {
     switch (stage_) {
@@ -96,14 +77,6 @@ PathSearch::Progress PathSearch::Step() {
             if (!field_->Reaches(cell_)) {
                 return GrowField();
             }
-            if (guideCell_) {
-                return FollowGuide();
-            }
-            if (junctionCell_ && field_->LengthFrom(cell_) > longestApproach_) {
-                junctionCell_.reset();
-                field_.reset();
-                return Progress::Working;
-            }
             path_.Extend(CenterOf(cell_, request_.From.Y));
             stage_ = Stage::Walk;
             [[fallthrough]];
@@ -130,8 +103,7 @@ PathSearch::Progress PathSearch::Step() {
 }
 
 bool PathSearch::TryFindField() {
-    const int goal = junctionCell_.value_or(groupGoalCell_.value_or(goalCell_));
-    field_ = cache_.TryField(request_.Asker, goal, {request_.Body}, request_.Avoids);
+    field_ = cache_.TryField(request_.Asker, groupGoalCell_.value_or(goalCell_), {request_.Body});
     return field_ != nullptr;
 }
 
@@ -144,11 +116,8 @@ PathSearch::Progress PathSearch::GrowField() {
 }
 
 std::optional<PathSearch::Progress> PathSearch::Walk() {
-    const bool isAtJunction = cell_ == junctionCell_;
-    const bool isAtGroupGoal =
-        !junctionCell_ && groupGoalCell_ && DistanceBetween(cell_, *groupGoalCell_) <= PartingDistance;
-    if (isAtJunction || isAtGroupGoal) {
-        (isAtJunction ? junctionCell_ : groupGoalCell_).reset();
+    if (groupGoalCell_ && DistanceBetween(cell_, *groupGoalCell_) <= PartingDistance) {
+        groupGoalCell_.reset();
         field_.reset();
         stage_ = Stage::Field;
         return Progress::Working;
@@ -171,44 +140,13 @@ std::optional<PathSearch::Progress> PathSearch::Walk() {
     return Progress::Working;
 }
 
-/// Where the unit's way would part from its guide's, it first goes to where that leads a few steps ahead of the guide,
-/// unless that is too far about.
-PathSearch::Progress PathSearch::FollowGuide() {
-    if (!field_->Reaches(*guideCell_) && !field_->IsComplete() && Areas().AreJoined(cell_, *guideCell_)) {
-        field_->Step();
-        return Progress::Working;
-    }
-    int ahead = *std::exchange(guideCell_, std::nullopt);
-    if (!field_->Reaches(ahead) || !PartsFrom(ahead)) {
-        return Progress::Working;
-    }
-    for (int step = 0; step < JunctionDistance && ahead != field_->GoalCell(); ++step) {
-        ahead = field_->NextCell(ahead);
-    }
-    longestApproach_ = field_->LengthFrom(cell_) - field_->LengthFrom(ahead) + LongestDetour;
-    junctionCell_ = ahead;
-    field_.reset();
-    return Progress::Working;
-}
-
-/// The ways from here and from the other cell lead around something on different sides.
-bool PathSearch::PartsFrom(int other) const {
-    int own = cell_;
-    const int limit = DistanceBetween(own, other) + PartingDistance;
-    while (own != other && DistanceBetween(own, other) <= limit) {
-        int& farther = field_->LengthFrom(own) > field_->LengthFrom(other) ? own : other;
-        farther = field_->NextCell(farther);
-    }
-    return own != other;
-}
-
 /// The ground has changed since the field was made: it doesn't lead there any more.
 PathSearch::Progress PathSearch::BeginAgain() {
     ++newBeginnings_;
     cache_.Retire(field_);
     field_.reset();
     walked_ = 0;
-    path_ = TautPath(grid_, CuttingShort(request_), request_.From);
+    path_ = TautPath(grid_, request_.Body, request_.From);
     stage_ = Stage::Areas;
     return Progress::Working;
 }
@@ -217,33 +155,23 @@ PathSearch::Progress PathSearch::BeginAgain() {
 PathSearch::Progress PathSearch::TryOwnGoal() {
     const int ownGoalCell = CellOf(request_.Goal);
     if (goalCell_ == ownGoalCell) {
-        return TrySecondBest();
+        return TryBreach();
     }
     goalCell_ = ownGoalCell;
     stage_ = Stage::Areas;
     return Progress::Working;
 }
 
-PathSearch::Progress PathSearch::TrySecondBest() {
-    switch (std::exchange(request_.Otherwise, SecondBest::Nothing)) {
-        case SecondBest::Nothing:
-            return Finish(NavigationStatus::NoPath);
-        case SecondBest::Nearest:
-            if (Areas().SizeOf(startCell_) >= LeastRoom) {
-                return GoNear();
-            }
-            break;
-        case SecondBest::Breach:
-            break;
+PathSearch::Progress PathSearch::TryBreach() {
+    if (!std::exchange(request_.BreaksThrough, false)) {
+        return Finish(NavigationStatus::NoPath);
     }
     // The whole group breaks through at one place, and nobody does for a place of their own.
-    const int groupGoalCell = CellOf(request_.SharedGoal.value_or(request_.Goal));
-    if (Areas().AreJoined(startCell_, groupGoalCell)) {
-        return GoNear();
+    const WorldPosition goal = request_.SharedGoal.value_or(request_.Goal);
+    if (Areas().AreJoined(startCell_, CellOf(goal))) {
+        return GoInstead(goal);
     }
-    const bool isWithGuide = guideCell_ && Areas().AreJoined(startCell_, *guideCell_);
-    breach_.emplace(grid_, cache_, request_.Asker, request_.Body, isWithGuide ? *guideCell_ : startCell_,
-                    groupGoalCell);
+    breach_.emplace(cache_, request_.Asker, request_.Body, startCell_, CellOf(goal));
     stage_ = Stage::Breach;
     return Progress::Working;
 }
@@ -253,55 +181,21 @@ PathSearch::Progress PathSearch::LookForBreach() {
     if (progress != Progress::Finished) {
         return progress;
     }
-    const std::optional<Breach> found = breach_->Found();
-    breach_.reset();
-    if (!found) {
-        // Or has the way been opened in the meantime? Then the unit had better ask again.
-        return Areas().AreJoined(startCell_, goalCell_) ? Finish(NavigationStatus::NoPath) : GoNear();
-    }
-    barrier_ = found->Building;
-    return GoInstead(CenterOf(found->Cell, request_.Goal.Y));
+    return breach_->Found() ? GoInstead(CenterOf(*breach_->Found(), request_.Goal.Y))
+                            : Finish(NavigationStatus::NoPath);
 }
 
-/// A group keeps its order there, as far as there is room.
-PathSearch::Progress PathSearch::GoNear() {
-    const WorldPosition shared = request_.SharedGoal.value_or(request_.Goal);
-    const auto nearest = Areas().FindNearest(CellOf(shared), startCell_);
-    if (!nearest) {
-        return Finish(NavigationStatus::NoPath);
-    }
-    const WorldPosition middle = CenterOf(*nearest, request_.Goal.Y);
-    const WorldPosition own{middle.X + request_.Goal.X - shared.X, middle.Y, middle.Z + request_.Goal.Z - shared.Z};
-    const int ownCell = grid_.WorldToCell(own) ? CellOf(own) : *nearest;
-    return GoInstead(CenterOf(OffCrystal(Areas().FindNearest(ownCell, startCell_).value()), middle.Y), middle);
-}
-
-int PathSearch::OffCrystal(int cell) {
-    const int width = grid_.GridWidth();
-    const CellCoordinate place{cell % width, cell / width};
-    if (!request_.Avoids.Crystal || !grid_.HasCrystal(place)) {
-        return cell;
-    }
-    const auto clean = FindAround(place, 1, LongestWayOffCrystal, [&](CellCoordinate near) {
-        return grid_.IsInBounds(near) && !grid_.HasCrystal(near) &&
-               Areas().AreJoined(near.X + near.Z * width, startCell_);
-    });
-    return clean ? clean->X + clean->Z * width : cell;
-}
-
-PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal) {
-    isSecondBest_ = true;
+PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal) {
     groupGoalCell_.reset();
     request_.Goal = goal;
-    request_.SharedGoal = sharedGoal;
-    goalCell_ = CellOf(sharedGoal.value_or(goal));
-    probe_ = SegmentProbe(grid_, request_.From, goal, CuttingShort(request_));
+    goalCell_ = CellOf(goal);
+    probe_ = Probe(request_.From, goal);
     stage_ = Stage::DirectLine;
     return Progress::Working;
 }
 
 PathSearch::Progress PathSearch::Finish(NavigationStatus status) {
-    status_ = status == NavigationStatus::Complete && isSecondBest_ ? NavigationStatus::SecondBest : status;
+    status_ = status;
     return Progress::Finished;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // The search for one unit's path, done in small operations. It tries the straight line first; then it follows a flow
-// field to the goal, and pulls that way taut. Where there is no way, it begins again toward the next best place.
+// field to the goal, and pulls that way taut. Who is to break through begins again toward the building in the way.
 
 #include <memory>
 #include <optional>
@@ -26,10 +26,8 @@ public:
     /// One operation. A stage goes on into the next within it, except after work on the grid.
     Progress Step();
 
-    /// How a finished search has ended: Complete, SecondBest, NoPath or PathLimit.
+    /// How a finished search has ended: Complete, NoPath or PathLimit.
     NavigationStatus Status() const { return status_; }
-    /// The building that is to be shot down at the end of the path.
-    std::optional<std::int64_t> Barrier() const { return barrier_; }
     std::vector<WorldPosition> TakeWaypoints() { return std::move(waypoints_); }
 
 private:
@@ -49,16 +47,11 @@ private:
     Progress GrowField();
     /// One cell along the field. None once that is at the goal.
     std::optional<Progress> Walk();
-    Progress FollowGuide();
-    bool PartsFrom(int other) const;
     Progress BeginAgain();
     Progress TryOwnGoal();
-    Progress TrySecondBest();
+    Progress TryBreach();
     Progress LookForBreach();
-    Progress GoNear();
-    /// Beside crystal, if the way leads around it: whoever waits there may wait for long.
-    int OffCrystal(int cell);
-    Progress GoInstead(const WorldPosition& goal, std::optional<WorldPosition> sharedGoal = {});
+    Progress GoInstead(const WorldPosition& goal);
     Progress Finish(NavigationStatus status);
 
     const OccupancyGrid& grid_;
@@ -71,10 +64,6 @@ private:
     int goalCell_;
     /// Units whose goals lie around a building take one way there, and part only near it.
     std::optional<int> groupGoalCell_;
-    /// Where the guide stands, until the cell is known on its way to which this unit goes first.
-    std::optional<int> guideCell_;
-    std::optional<int> junctionCell_;
-    int longestApproach_ = 0;
     std::shared_ptr<FlowField> field_;
     int newBeginnings_ = 0;
 
@@ -83,8 +72,6 @@ private:
     TautPath path_;
 
     std::optional<BreachSearch> breach_;
-    std::optional<std::int64_t> barrier_;
-    bool isSecondBest_ = false;
 
     NavigationStatus status_ = NavigationStatus::Pending;
     std::vector<WorldPosition> waypoints_;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
-#include <tuple>
 
 #include "Match/Ground/DirectMovement.h"
 
@@ -112,36 +110,6 @@ bool WalkableAreas::CanStep(int cell, int neighbour) const {
 
 bool WalkableAreas::AreJoined(int cell, int other) const {
     return IsWalkable(cell) && IsWalkable(other) && AreaOf(cell) == AreaOf(other);
-}
-
-int WalkableAreas::SizeOf(int cell) const {
-    int size = 0;
-    for (const Run& run : runs_) {
-        size += IsWalkable(cell) && run.Area == AreaOf(cell) ? run.Last - run.First + 1 : 0;
-    }
-    return size;
-}
-
-std::optional<int> WalkableAreas::FindNearest(int goal, int start) const {
-    if (!IsWalkable(start)) {
-        return std::nullopt;
-    }
-    const int width = grid_.GridWidth();
-    const auto distance = [width](int cell, int column, int row) {
-        const int x = cell % width - column;
-        const int z = cell / width - row;
-        return x * x + z * z;
-    };
-    // Of those as near as each other, the one on this side.
-    std::tuple<int, int, int> best{std::numeric_limits<int>::max(), 0, start};
-    for (const Run& run : runs_) {
-        if (run.Area == AreaOf(start)) {
-            const int column = std::clamp(goal % width, run.First, run.Last);
-            best = std::min(
-                best, {distance(goal, column, run.Row), distance(start, column, run.Row), column + run.Row * width});
-        }
-    }
-    return std::get<2>(best);
 }
 
 }  // namespace Ordovan::Rules

@@ -6,7 +6,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 #include "Match/Ground/SegmentProbe.h"
@@ -37,10 +36,6 @@ public:
     bool CanStep(int cell, int neighbour) const;
     /// A way leads from one to the other, over edges, not corners.
     bool AreJoined(int cell, int other) const;
-    /// To how many cells a way leads from there.
-    int SizeOf(int cell) const;
-    /// Of all cells that a way leads to from `start`, the one nearest to `goal`; none when `start` is blocked.
-    std::optional<int> FindNearest(int goal, int start) const;
 
 private:
     static constexpr int Blocked = -1;

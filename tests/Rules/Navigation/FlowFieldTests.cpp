@@ -11,14 +11,8 @@ namespace {
 
 constexpr int Size = 24;
 
-/// What the step off a cell costs more.
-int Burden(const OccupancyGrid& grid, int cell) {
-    return grid.IsCrystalGround({cell % Size, cell / Size}) ? 5 : 0;
-}
-
-/// From everywhere, in steps of 5 over an edge and 7 over a corner, and 5 more on crystal, found by trying until
-/// nothing gets shorter.
-std::map<int, int> ShortestToGoal(const OccupancyGrid& grid, const WalkableAreas& areas, int goal) {
+/// From everywhere, in steps of 5 over an edge and 7 over a corner, found by trying until nothing gets shorter.
+std::map<int, int> ShortestToGoal(const WalkableAreas& areas, int goal) {
     std::map<int, int> lengths{{goal, 0}};
     const auto isFree = [&](int x, int z) {
         return x >= 0 && x < Size && z >= 0 && z < Size && areas.IsWalkable(x + z * Size);
@@ -31,7 +25,7 @@ std::map<int, int> ShortestToGoal(const OccupancyGrid& grid, const WalkableAreas
             for (int side = 0; side < 9; ++side) {
                 const int toX = x + side % 3 - 1;
                 const int toZ = z + side / 3 - 1;
-                const int longer = length + (toX != x && toZ != z ? 7 : 5) + Burden(grid, toX + toZ * Size);
+                const int longer = length + (toX != x && toZ != z ? 7 : 5);
                 if (side != 4 && isFree(toX, toZ) && isFree(x, toZ) && isFree(toX, z)) {
                     const auto [known, isNew] = lengths.try_emplace(toX + toZ * Size, longer);
                     changes |= isNew || longer < known->second;
@@ -49,16 +43,15 @@ TEST(FlowField, KnowsTheShortestWayFromEverywhere) {
         std::vector<std::string> rows(Size, std::string(Size, '.'));
         for (std::string& row : rows) {
             for (char& cell : row) {
-                const int draw = random.Inclusive(0, 99);
-                cell = draw < 2 * (map % 30) ? '#' : draw >= 100 - map ? '*' : '.';
+                cell = random.Inclusive(0, 99) < map ? '#' : '.';
             }
         }
         rows[9][9] = '.';
         const TestGrid ground(rows);
         const WalkableAreas areas(ground.Grid, {});
         const int goal = 9 + 9 * Size;
-        const std::map<int, int> lengths = ShortestToGoal(ground.Grid, areas, goal);
-        FlowField field(ground.Grid, areas, goal, {.Crystal = true});
+        const std::map<int, int> lengths = ShortestToGoal(areas, goal);
+        FlowField field(ground.Grid, areas, goal);
         for (const auto& [start, length] : lengths) {
             while (!field.Reaches(start)) {
                 field.Step();
@@ -66,8 +59,7 @@ TEST(FlowField, KnowsTheShortestWayFromEverywhere) {
             if (start != goal) {
                 const int next = field.NextCell(start);
                 const bool isDiagonal = next % Size != start % Size && next / Size != start / Size;
-                ASSERT_EQ(lengths.at(next), length - (isDiagonal ? 7 : 5) - Burden(ground.Grid, start))
-                    << map << ", from " << start;
+                ASSERT_EQ(lengths.at(next), length - (isDiagonal ? 7 : 5)) << map << ", from " << start;
             }
         }
     }

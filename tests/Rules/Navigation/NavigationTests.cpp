@@ -221,15 +221,6 @@ TEST(Navigation, FollowsTheGround) {
     EXPECT_EQ(ground.Find(around).Waypoints.front(), left);
 }
 
-TEST(Navigation, LeadsAsNearAsOneGetsWhereThereIsNoWay) {
-    PathFixture ground(TwoRooms);
-    const PathRequest across{.From = TestGrid::At(0, 0), .Goal = TestGrid::At(9, 2), .Otherwise = SecondBest::Nearest};
-    const auto answer = ground.Find(across);
-    EXPECT_EQ(answer.Status, NavigationStatus::SecondBest);
-    EXPECT_EQ(answer.Waypoints.back(), TestGrid::At(4, 2));
-    EXPECT_EQ(answer.Barrier, std::nullopt);
-}
-
 TEST(Navigation, LeadsToTheBuildingThatShutsTheWay) {
     const std::vector<std::string> rows{
         "..........~..",  //
@@ -241,25 +232,20 @@ TEST(Navigation, LeadsToTheBuildingThatShutsTheWay) {
         "..........~..",
     };
     PathFixture ground(rows);
-    const auto idAt = [](int x, int z) { return 100 * z + x; };
     for (int z = 0; z < 7; ++z) {
         for (int x = 0; x < 13; ++x) {
             if (rows[static_cast<std::size_t>(z)][static_cast<std::size_t>(x)] == 'W') {
-                ASSERT_TRUE(ground.Grid.TryReserveFootprint({x, z, 1, 1}, idAt(x, z)));
+                ASSERT_TRUE(ground.Grid.TryReserveFootprint({x, z, 1, 1}, 100 * z + x + 1));
             }
         }
     }
     const auto approach = [&](const WorldPosition& goal) {
-        return ground.Find({.From = TestGrid::At(0, 3), .Goal = goal, .Otherwise = SecondBest::Breach});
+        return ground.Find({.From = TestGrid::At(0, 3), .Goal = goal, .BreaksThrough = true});
     };
     const auto yard = approach(TestGrid::At(6, 3));
-    EXPECT_EQ(yard.Status, NavigationStatus::SecondBest);
-    EXPECT_EQ(yard.Waypoints.back(), TestGrid::At(3, 3));
-    EXPECT_EQ(yard.Barrier, idAt(4, 3)) << "not what stands about outside";
-
-    const auto otherBank = approach(TestGrid::At(12, 3));
-    EXPECT_EQ(otherBank.Waypoints.back(), TestGrid::At(9, 3));
-    EXPECT_EQ(otherBank.Barrier, std::nullopt);
+    EXPECT_EQ(yard.Status, NavigationStatus::Complete);
+    EXPECT_EQ(yard.Waypoints.back(), TestGrid::At(3, 3)) << "not at what stands about outside";
+    EXPECT_EQ(approach(TestGrid::At(12, 3)).Status, NavigationStatus::NoPath) << "nobody shoots a river down";
 }
 
 TEST(Navigation, BoundsWhatIsUnderWay) {

@@ -68,7 +68,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double
     if (!answer) {
         return;
     }
-    if (answer->Status == NavigationStatus::Complete || answer->Status == NavigationStatus::SecondBest) {
+    if (answer->Status == NavigationStatus::Complete) {
         const bool isTooFar = IsTooFar(*record.Order, answer->Waypoints, here);
         journey = {.Path = std::move(answer->Waypoints),
                    .PathRevision = answer->OccupancyRevision,
@@ -127,14 +127,12 @@ void WayFinder::Ask() {
             continue;
         }
         record->Journey.IsAsking = false;
-        const auto request = navigation_.TryRequest(
-            {.From = ground_.ClampToMap(unit->Position),
-             .Goal = record->Order->TargetPos.value(),
-             .Body = UnitGround::HullOf(*definition),
-             .SharedGoal = record->Order->SharedGoal,
-             // To the wall that it must shoot down.
-             .Otherwise = record->Order->As<Task::AttackMove>() ? SecondBest::Breach : SecondBest::Nothing,
-             .Asker = unit->Owner});
+        const auto request = navigation_.TryRequest({.From = ground_.ClampToMap(unit->Position),
+                                                     .Goal = record->Order->TargetPos.value(),
+                                                     .Body = UnitGround::HullOf(*definition),
+                                                     .SharedGoal = record->Order->SharedGoal,
+                                                     .BreaksThrough = record->Order->As<Task::AttackMove>() != nullptr,
+                                                     .Asker = unit->Owner});
         if (request) {
             record->Journey.Request.emplace(navigation_, *request);
             --room;
