@@ -164,7 +164,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"clockHint", "Time left. If both sides still have a base then, it is a draw."},
         {"command_abilityCharging", "Ability is still charging"},
         {"command_buildingLimit", "Building limit reached."},
-        {"command_decoysStay", "Decoys can't move by themselves"},
+        {"command_cantLeave", "They can't leave from where they are"},
         {"command_inRepair", "This is being repaired already"},
         {"command_insufficientCredits", "Not enough credits"},
         {"command_invalidPlacement", "Cannot build at this location"},

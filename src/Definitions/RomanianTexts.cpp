@@ -164,7 +164,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"clockHint", "Timp rămas. Dacă la final ambele echipe mai au câte o bază, e remiză."},
         {"command_abilityCharging", "Abilitatea încă se încarcă"},
         {"command_buildingLimit", "Limita clădirilor este atinsă."},
-        {"command_decoysStay", "Momelile nu se pot mișca singure"},
+        {"command_cantLeave", "Nu pot pleca de unde sunt"},
         {"command_inRepair", "Se repară deja"},
         {"command_insufficientCredits", "Credite insuficiente"},
         {"command_invalidPlacement", "Nu poți construi în acest loc"},

@@ -37,34 +37,48 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
 }  // namespace
 
 SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
-    const std::vector<Member> group = MembersOf(execution.OwnedSelection);
-    const auto canObey = [&](const Member& member) { return CanObey(member, execution); };
-    if (group.empty() || std::ranges::any_of(group, canObey)) {
+    const CommandKind kind = execution.Request.Kind;
+    if (execution.OwnedSelection.empty() || kind == CommandKind::Stop || kind == CommandKind::SetStance ||
+        kind == CommandKind::ExitStructure) {
         return SafeRefusal::None;
     }
-    const EntityKey* key = TargetOf(execution.Request.Payload);
-    const auto target = key ? authority_.State().TryGetEntity(*key) : std::nullopt;
-    const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
-    const auto isEngineer = [](const Member& member) { return member.Definition.IsEngineer; };
-    return building && !IsForTaking(*building) && std::ranges::all_of(group, isEngineer) ? SafeRefusal::NotForTaking
-                                                                                         : SafeRefusal::OutOfTheirPower;
+    SafeRefusal refusal = SafeRefusal::OutOfTheirPower;
+    for (const Member& member : MembersOf(execution.OwnedSelection)) {
+        refusal = Check(member, execution);
+        if (refusal == SafeRefusal::None) {
+            break;
+        }
+    }
+    return refusal;
 }
 
-bool OrderCommands::CanObey(const Member& member, const CommandExecution& execution) const {
-    switch (execution.Request.Kind) {
-        case CommandKind::Stop:
-        case CommandKind::SetStance:
-        case CommandKind::ExitStructure:
-            return true;
-        case CommandKind::AttackTarget:
-        case CommandKind::AttackStructure:
-            break;
-        default:
-            return !member.Definition.IsDecoy;
+SafeRefusal OrderCommands::Check(const Member& member, const CommandExecution& execution) const {
+    const EntityState& unit = member.Unit;
+    const bool isDecoy = member.Definition.IsDecoy;
+    if (hooks_.Structures && hooks_.Structures->TryOrder(execution, unit)) {
+        return SafeRefusal::None;
     }
-    const EntityKey* target = TargetOf(execution.Request.Payload);
-    return (target && !member.Definition.IsDecoy && combat_.CouldTarget(member.Unit.Key, *target)) ||
-           (hooks_.Structures && hooks_.Structures->TryOrder(execution, member.Unit));
+    if (GoesAnyway(execution)) {
+        const bool findsNoRoom = hooks_.Structures && hooks_.Structures->FindsNoRoom(execution, unit);
+        return isDecoy || hooks_.IsImmobile(unit.Key) ? SafeRefusal::OutOfTheirPower
+               : findsNoRoom                          ? SafeRefusal::UnitLimit
+                                                      : SafeRefusal::None;
+    }
+    const EntityKey* key = TargetOf(execution.Request.Payload);
+    if (key && !isDecoy && combat_.CouldTarget(unit.Key, *key)) {
+        return SafeRefusal::None;
+    }
+    const auto target = key ? authority_.State().TryGetEntity(*key) : std::nullopt;
+    const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
+    return member.Definition.IsEngineer && building && !IsForTaking(*building) ? SafeRefusal::NotForTaking
+                                                                               : SafeRefusal::OutOfTheirPower;
+}
+
+bool OrderCommands::GoesAnyway(const CommandExecution& execution) const {
+    const auto* order = std::get_if<Payload::UnitsAt>(&execution.Request.Payload);
+    const bool isBridge = execution.Request.Kind == CommandKind::AttackStructure && hooks_.Structures &&
+                          hooks_.Structures->IsOnBridge(order->Position);
+    return !isBridge && !std::holds_alternative<Payload::UnitsTarget>(execution.Request.Payload);
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
@@ -98,11 +112,8 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
                 break;
-            case CommandKind::AttackStructure:
-                // Whoever can't shoot doesn't walk onto what the others shoot down.
-                break;
             case CommandKind::Stop:
-                book_.End(member.Unit.Key);
+                Stop(member);
                 break;
             case CommandKind::SetStance:
                 book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
@@ -111,7 +122,11 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::AttackMove:
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
-                Move(member, execution, groupGoal);
+            case CommandKind::AttackStructure:
+                // Whoever can't shoot doesn't walk onto what the others shoot down.
+                if (GoesAnyway(execution)) {
+                    Move(member, execution, groupGoal);
+                }
                 break;
             case CommandKind::ExitStructure:
             case CommandKind::UnloadTransport:
@@ -247,15 +262,36 @@ void OrderCommands::Attack(const Member& member, const EntityKey& target) {
     const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
     const auto entity = state.TryGetLiving(target);
-    if (entity && combat_.CanTarget(unit.Key, target)) {
-        Send(member, {Task::Attack{target}, ground_.Sanitize(entity->Position, member.Body, unit.Position)});
+    const auto shooter = combat_.TryShooter(unit.Key);
+    if (!entity || !shooter || !combat_.CouldTarget(*shooter, *entity)) {
+        return;
+    }
+    if (!combat_.CanTarget(*shooter, *entity)) {
+        if (const auto seen = hooks_.LastSeen(shooter->Team, target)) {
+            Send(member, {Task::AttackMove{*seen}, ground_.Sanitize(*seen, member.Body)});
+        }
+        return;
+    }
+    UnitOrder order{Task::Attack{target}};
+    // Whoever is near enough stays, however often somebody clicks.
+    if (GroundDistance(unit.Position, entity->Position) >= shooter->Weapon.MinRange &&
+        !combat_.CanAttack(*shooter, *entity)) {
+        order.TargetPos = ground_.Sanitize(entity->Position, member.Body, unit.Position);
+    }
+    Send(member, std::move(order));
+}
+
+void OrderCommands::Stop(const Member& member) {
+    book_.End(member.Unit.Key);
+    if (member.Definition.IsHarvester && hooks_.Harvesters) {
+        hooks_.Harvesters->NotifyStop(member.Unit.Key);
     }
 }
 
 void OrderCommands::Send(const Member& member, UnitOrder order) {
     const EntityKey& unit = member.Unit.Key;
     if (member.Definition.IsHarvester && hooks_.Harvesters) {
-        hooks_.Harvesters->NotifyManualMove(unit, *order.TargetPos);
+        hooks_.Harvesters->NotifyManualMove(unit);
     }
     book_.Redirect(unit, std::move(order));
 }

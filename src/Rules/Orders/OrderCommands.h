@@ -40,7 +40,10 @@ private:
         WorldPosition Shown{};
     };
 
-    bool CanObey(const Member& member, const CommandExecution& execution) const;
+    /// Why the unit can't obey, if so.
+    SafeRefusal Check(const Member& member, const CommandExecution& execution) const;
+    /// Whoever finds nothing to do there still goes to the place.
+    bool GoesAnyway(const CommandExecution& execution) const;
     std::optional<Member> TryMember(const EntityKey& unit) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
     /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
@@ -56,6 +59,7 @@ private:
     /// Each to another side: `number` is the unit's own in the group.
     void Scatter(const Member& member, std::ptrdiff_t number);
     void Attack(const Member& member, const EntityKey& target);
+    void Stop(const Member& member);
     /// Gives the unit an order, in place of what it was doing.
     void Send(const Member& member, UnitOrder order);
 

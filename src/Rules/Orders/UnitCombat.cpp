@@ -26,12 +26,16 @@ bool OnlyPretends(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
 }
 
-/// A fight that nobody has ordered. `attackMove` goes on after it; null when the unit had nothing to do.
-Task::Attack Interrupt(const UnitOrder* attackMove, const EntityKey& target) {
+/// A fight that nobody has ordered. The attack-move that it interrupts goes on after it; `order` is null when the unit
+/// had nothing to do.
+Task::Attack Interrupt(const UnitOrder* order, const EntityKey& target) {
     Task::Attack attack{target, true};
-    if (attackMove) {
-        attack.ResumePos = attackMove->TargetPos;
-        attack.Interrupted = *attackMove->As<Task::AttackMove>();
+    if (const auto* before = order ? order->As<Task::Attack>() : nullptr) {
+        attack.ResumePos = before->ResumePos;
+        attack.Interrupted = before->Interrupted;
+    } else if (order) {
+        attack.ResumePos = order->TargetPos;
+        attack.Interrupted = *order->As<Task::AttackMove>();
     }
     return attack;
 }
@@ -93,9 +97,7 @@ std::optional<EntityKey> UnitCombat::FindSightedGoal(const Shooter& shooter, con
     if (!building || state.TeamOf(building->Owner) == 0 || !combat_.CanTarget(shooter, *building)) {
         return std::nullopt;
     }
-    // Who doesn't pursue goes on to the place until it is in reach.
-    const bool goes = book_.Find(shooter.Entity.Key)->Stance == UnitStance::Aggressive;
-    return goes || combat_.CanAttack(shooter, *building) ? std::optional(building->Key) : std::nullopt;
+    return building->Key;
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
@@ -112,7 +114,11 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
-        target = FindQuarry(shooter, enemies, radius);
+        // It goes for them, or gets away from who is too near.
+        Shooter farther = shooter;
+        farther.Reach = radius;
+        farther.Weapon.MinRange = 0;
+        target = combat_.TryFindTarget(farther, enemies);
     }
     if (!target) {
         return false;
@@ -148,7 +154,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         FireAt(unit.Key, *target, now);
         return true;
     }
-    if (record.Stance != UnitStance::Aggressive || (attack.Automatic && now < record.NextChase)) {
+    if (attack.Automatic && (record.Stance != UnitStance::Aggressive || now < record.NextChase)) {
         book_.Resume(unit.Key);
     } else if (now >= record.NextChase) {
         SendTo(record, unit, NextPlaceOf(*target));
@@ -247,32 +253,6 @@ std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double ra
     return enemies;
 }
 
-/// From a building's middle to its side, as ranges count it.
-double UnitCombat::EdgeOf(const EntityState& entity) const {
-    const BuildingDefinition* building =
-        entity.Key.Kind == EntityKind::Building
-            ? FactionCatalog::TryBuildingFor(authority_.State(), entity.Owner, entity.DefinitionId)
-            : nullptr;
-    return building ? building->HalfLength(authority_.State().GridSize()) : 0;
-}
-
-std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
-                                                double radius) const {
-    std::optional<std::pair<double, EntityKey>> best;
-    for (const EntityKey& key : enemies) {
-        const auto enemy = authority_.State().TryGetLiving(key);
-        if (!enemy) {
-            continue;
-        }
-        const double gap = std::max(0.0, GroundDistance(shooter.Entity.Position, enemy->Position) - EdgeOf(*enemy));
-        const std::pair choice{gap, key};
-        if (gap <= radius && (!best || choice < *best) && combat_.CanTarget(shooter, *enemy)) {
-            best = choice;
-        }
-    }
-    return best ? std::optional(best->second) : std::nullopt;
-}
-
 void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
     const auto receipt = combat_.TryFire(unit, target.Key);
     if (!receipt || target.Key.Kind != EntityKind::Unit) {
@@ -306,7 +286,10 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     const UnitRecord* record = book_.Find(victimKey);
     const UnitOrder* order = book_.OrderOf(victimKey);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    const bool isFree = !order || order->As<Task::AttackMove>();
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    // Buildings can wait.
+    const bool isFree = !order || order->As<Task::AttackMove>() ||
+                        (attack && attack->Automatic && attack->Target.Kind == EntityKind::Building);
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
     if (isFree && stance != UnitStance::Standground &&
         (chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {

@@ -71,17 +71,12 @@ private:
 
     /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
     std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
-    /// The nearest enemy that the shooter could go for.
-    std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
-                                        double radius) const;
 
     /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
     WorldPosition NextPlaceOf(const EntityState& enemy) const;
     void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
     /// False when the target is far enough away for the weapon.
     bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
-
-    double EdgeOf(const EntityState& entity) const;
 
     void FireAt(const EntityKey& unit, const EntityState& target, double now);
     void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);

@@ -148,11 +148,12 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {UseUnitAbility, ProducerUnavailable, "command_noWreck"},
         {RepairBuilding, InvalidPlacement, "command_nothingToRepair"},
         {RepairBuilding, ProducerUnavailable, "command_inRepair"},
-        {Move, OutOfTheirPower, "command_decoysStay"},
-        {AttackMove, OutOfTheirPower, "command_decoysStay"},
-        {ReverseMove, OutOfTheirPower, "command_decoysStay"},
-        {Scatter, OutOfTheirPower, "command_decoysStay"},
-        {EnterStructure, OutOfTheirPower, "command_decoysStay"}};
+        {Move, OutOfTheirPower, "command_cantLeave"},
+        {AttackMove, OutOfTheirPower, "command_cantLeave"},
+        {ReverseMove, OutOfTheirPower, "command_cantLeave"},
+        {QueueMove, OutOfTheirPower, "command_cantLeave"},
+        {Scatter, OutOfTheirPower, "command_cantLeave"},
+        {EnterStructure, OutOfTheirPower, "command_cantLeave"}};
     for (const auto& [when, why, key] : special) {
         if (when == order && why == refusal) {
             return Text(key);

@@ -39,6 +39,47 @@ TEST_F(OrderCommandsTests, VehiclesBackUpToWhatLiesCloseBehind) {
     }
 }
 
+TEST_F(OrderCommandsTests, OnlyTheFirstLegIsDrivenBackwards) {
+    const EntityKey tank = AddUnit(PlayerOwner, 300, 300);
+    Send(CommandKind::Move, {tank}, {300, 0, 320});
+    Send(CommandKind::QueueMove, {tank}, {500, 0, 320});
+    Play(1);
+    EXPECT_TRUE(Orders.Book.IsReversing(tank));
+    Play(5);
+    EXPECT_GT(At(tank).X, 310);
+    EXPECT_FALSE(Orders.Book.IsReversing(tank));
+}
+
+TEST_F(OrderCommandsTests, HoweverOftenSomebodyClicksNobodyComesCloserThanNeedBe) {
+    const EntityKey target = AddUnit(EnemyOwner, 330, 300, "Medic", 1e6);
+    for (const Name shooter : {"Sniper", "Artillery"}) {
+        const EntityKey unit = AddUnit(PlayerOwner, 300, 300, shooter, 1e6);
+        for (int click = 0; click < 20; ++click) {
+            Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{unit.Id}, target});
+            Step();
+        }
+        EXPECT_EQ(At(unit).X, 300) << shooter.Text();
+        Authority.RemoveEntity(unit);
+    }
+}
+
+TEST_F(OrderCommandsTests, WhoCantObeySaysSo) {
+    const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
+    const EntityKey truck = AddUnit(PlayerOwner, 120, 100, "SupplyTruck");
+    const EntityKey plane = AddUnit(EnemyOwner, 300, 100, "Fighter");
+    Orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return unit == truck; };
+    const auto reason = [this](CommandKind kind, CommandPayload payload) {
+        Clock.Now += 10;
+        return Command(Player, kind, std::move(payload)).Reason;
+    };
+    const WorldPosition place{300, 0, 300};
+    EXPECT_EQ(reason(CommandKind::Move, Payload::UnitsAt{{truck.Id}, place}), SafeRefusal::OutOfTheirPower);
+    EXPECT_EQ(reason(CommandKind::Move, Payload::UnitsAt{{truck.Id, tank.Id}, place}), SafeRefusal::None);
+    EXPECT_EQ(reason(CommandKind::AttackTarget, Payload::UnitsTarget{{truck.Id, tank.Id}, plane}),
+              SafeRefusal::OutOfTheirPower);
+    EXPECT_EQ(reason(CommandKind::Stop, Payload::Units{{truck.Id}}), SafeRefusal::None);
+}
+
 TEST_F(OrderCommandsTests, TheUnarmedOnlyMove) {
     const EntityKey medic = AddUnit(PlayerOwner, 100, 100, "Medic");
     const EntityKey tank = AddUnit(PlayerOwner, 110, 100);
@@ -113,7 +154,7 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     EXPECT_EQ(markers->front(), (OwnOrderSnapshot{.Unit = tank,
                                                   .Kind = OrderMarkerKind::Move,
                                                   .Goal = WorldPosition{300, 0, 100},
-                                                  .Waypoints = {{300, 0, 200}}}));
+                                                  .Waypoints = {{OrderMarkerKind::Move, {300, 0, 200}}}}));
     Play(1);
     EXPECT_EQ(Orders.Markers.Snapshot(EnemyOwner)->size(), 1u);
     EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner), markers);

@@ -45,11 +45,16 @@ TEST_F(UnitCombatTests, IdleUnitsFightAccordingToTheirStance) {
     }
 }
 
-TEST_F(UnitCombatTests, StandgroundObeysAnOrderWithinItsRange) {
-    const EntityKey tank = AddTank(PlayerOwner, 300, UnitStance::Standground);
-    const EntityKey target = AddTarget(310);
-    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, target});
-    Play(1);
+TEST_F(UnitCombatTests, AnOrderCountsMoreThanAnyStance) {
+    const EntityKey target = AddTarget(340);
+    for (const UnitStance stance : {UnitStance::Hold, UnitStance::Standground}) {
+        const EntityKey tank = AddTank(PlayerOwner, 300, stance);
+        Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, target});
+        Play(4);
+        EXPECT_TRUE(Orders.Combat.GetTarget(tank));
+        EXPECT_GT(At(tank).X, 318);
+        Authority.RemoveEntity(tank);
+    }
     EXPECT_TRUE(IsHurt(target));
 }
 
@@ -74,13 +79,20 @@ TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
         UnitStance Stance;
         bool IsMoving;
         bool Answers;
+        /// It has found a building to shoot at.
+        bool IsAtBuilding = false;
     };
     for (const Case& c : {Case{UnitStance::Aggressive, false, true},
+                          {UnitStance::Aggressive, false, true, true},
                           {UnitStance::Aggressive, true, false},
                           {UnitStance::Hold, false, false},
                           {UnitStance::Standground, false, false}}) {
         const EntityKey victim = AddUnit(PlayerOwner, 300, 300, "Minigunner", Tough);
         Orders.Book.SetStance(victim, c.Stance);
+        const auto plant =
+            c.IsAtBuilding ? std::optional(AddBuilding(EnemyOwner, 290, 300, "PowerPlant")) : std::nullopt;
+        Play(plant ? 1 : 0);
+        ASSERT_EQ(Orders.Combat.GetTarget(victim), plant);
         const EntityKey sniper = AddUnit(EnemyOwner, 340, 300, "Sniper", Tough);
         if (c.IsMoving) {
             Send(CommandKind::Move, {victim}, {300, 0, 500});
@@ -88,6 +100,9 @@ TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
         Play(1);
         ASSERT_TRUE(IsHurt(victim));
         EXPECT_EQ(Orders.Combat.GetTarget(victim) == sniper, c.Answers);
+        if (plant) {
+            Authority.RemoveEntity(*plant);
+        }
         for (const EntityKey& unit : {victim, sniper}) {
             Orders.Book.Forget(unit);
             Authority.RemoveEntity(unit);

@@ -153,6 +153,7 @@ void UnitMovement::Arrive(Walker& walker) {
         const Destination next = move->Waypoints.front();
         move->Waypoints.pop_front();
         move->Shown = next.Shown;
+        move->Reverse = false;
         order.SharedGoal.reset();
         record.GoTo(next.Goal);
         record.Progress = {};

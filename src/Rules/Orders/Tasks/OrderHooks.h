@@ -5,6 +5,7 @@
 //     orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return supply.IsImmobile(unit); };
 
 #include <functional>
+#include <optional>
 
 #include "Match/Entities/Entity.h"
 
@@ -26,6 +27,10 @@ struct OrderHooks {
     std::function<bool(const EntityKey& unit)> IsImmobile = [](const EntityKey&) { return false; };
     /// What a unit's speed is multiplied by.
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
+    /// Where a team saw an enemy's unit that has slipped out of its sight a moment ago.
+    std::function<std::optional<WorldPosition>(int team, const EntityKey& enemy)> LastSeen = [](int, const EntityKey&) {
+        return std::nullopt;
+    };
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
     /// Without it, units find nothing to do at bridges and in buildings.

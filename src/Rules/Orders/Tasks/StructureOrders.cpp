@@ -50,13 +50,21 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
         return engineer && garrisons_.UseOf(*structure, *engineer) == GarrisonUse::Repair;
     };
     const GarrisonUse use = garrisons_.UseOf(*structure, unit);
-    if (use == GarrisonUse::Nothing ||
+    if (use == GarrisonUse::Nothing || use == GarrisonUse::NoRoom ||
         (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(command.OwnedSelection, repairs))) {
         return std::nullopt;
     }
     const UnitTask task =
         use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
     return UnitOrder{task, Beside(structure->Center())};
+}
+
+bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
+    const GarrisonStructure* structure =
+        command.Request.Kind == CommandKind::EnterStructure
+            ? garrisons_.Find(std::get<Payload::UnitsAt>(command.Request.Payload).Position, EnterTolerance)
+            : nullptr;
+    return structure && garrisons_.UseOf(*structure, unit) == GarrisonUse::NoRoom;
 }
 
 std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
@@ -166,7 +174,10 @@ bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& re
         return true;
     }
     if (transports_.TryBoard(unit.Key, transport)) {
-        return false;
+        // Whoever is aboard fights nobody, and keeps its stance.
+        combat_.Idle(unit.Key);
+        book_.End(unit.Key);
+        return true;
     }
     // It may drive on in the meantime.
     const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);

@@ -21,7 +21,7 @@ using namespace Match;
 
 class StructureOrders {
 public:
-    StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, const CombatRules& combat,
+    StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, CombatRules& combat,
                     BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, TransportRules& transports)
         : state_(state),
           ground_(ground),
@@ -34,6 +34,8 @@ public:
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
+    /// It is told to enter a building whose places are all taken.
+    bool FindsNoRoom(const CommandExecution& command, const EntityState& unit);
     /// Those who hold a building come out, with everybody who is in there.
     void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
     /// Lets a unit act that is near enough. False when that has used it up.
@@ -65,7 +67,7 @@ private:
     const MatchState& state_;
     const UnitGround& ground_;
     OrderBook& book_;
-    const CombatRules& combat_;
+    CombatRules& combat_;
     BridgeRules& bridges_;
     GarrisonRules& garrisons_;
     NeutralRules& neutral_;

@@ -214,8 +214,8 @@ TEST_F(OpenGround, AircraftWaitForTheEndOfTheStorm) {
 
 TEST_F(OpenGround, ImmobileUnitsDropTheirOrders) {
     const EntityKey truck = AddUnit(PlayerOwner, 100, 100, "SupplyTruck");
-    Orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return unit == truck; };
     Send(CommandKind::Move, {truck}, {200, 0, 100});
+    Orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return unit == truck; };
     Play(2);
     EXPECT_EQ(At(truck).X, 100);
     EXPECT_FALSE(Orders.Movement.HasMoveTarget(truck));
