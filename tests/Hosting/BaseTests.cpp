@@ -69,6 +69,37 @@ protected:
     }
 };
 
+TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
+    const EntityKey harvester = Find("Harvester");
+    EXPECT_EQ(NextField(harvester), 20);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    EXPECT_EQ(NextField(harvester), 40);
+    PlayUntilUnloaded(harvester);
+    EXPECT_EQ(NextField(harvester), 40);
+
+    Order(CommandKind::Stop, Payload::Units{{harvester.Id}});
+    const double cargo = Harvester(harvester).Cargo;
+    Play(20);
+    EXPECT_EQ(Harvester(harvester).Cargo, cargo);
+
+    // Whoever gets out of the way goes on afterwards.
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, TestGrid::At(40, 19)});
+    EXPECT_EQ(NextField(harvester), 40);
+    Order(CommandKind::Scatter, Payload::Units{{harvester.Id}});
+    Play(1);
+    EXPECT_FALSE(Harvester(harvester).IsHarvesting());
+    EXPECT_EQ(NextField(harvester), 40);
+}
+
+TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryGoesBackToWork) {
+    const EntityKey harvester = Find("Harvester");
+    ASSERT_NE(NextField(harvester), -1);
+    Match.Rules().Buildings.DestroyBuilding(Find("Refinery"));
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{harvester.Id}});
+    EXPECT_FALSE(Harvester(harvester).IsHarvesting());
+    EXPECT_NE(NextField(harvester), -1);
+}
+
 TEST_F(BaseTests, HarvestersThatAreSentToOtherCrystalOfTheirFieldGoOnWorking) {
     std::vector<std::int64_t> harvesters;
     for (const int row : {18, 20, 21}) {

@@ -68,6 +68,34 @@ TEST_F(FightTests, TanksBesideAFactoryTurnToWhoShootsAtThem) {
     EXPECT_EQ(CountLiving(tanks), 5);
 }
 
+TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSeen) {
+    const EntityKey tank = Add(Human, "MediumTank", 200, 300);
+    const EntityKey prey = Add(Computer, "RepairVehicle", 285, 300);
+    Match.Rules().RefreshFog();
+    EntityState away = Entity(prey);
+    away.Position.X = 340;
+    Match.Rules().Authority.TryUpdateEntity(away);
+    ASSERT_FALSE(Match.Rules().Visibility.IsVisible(1, away));
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
+    const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(tank);
+    ASSERT_TRUE(order);
+    EXPECT_EQ(order->TargetPos, (WorldPosition{285, 0, 300}));
+
+    Order(CommandKind::Stop, Payload::Units{{tank.Id}});
+    const EntityKey hidden = Add(Computer, "RepairVehicle", 450, 450);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, hidden});
+    EXPECT_FALSE(Match.Rules().Orders.Book.OrderOf(tank)) << "nobody has ever seen it";
+}
+
+TEST_F(FightTests, ADogBitesWhoeverRunsAwayFromIt) {
+    const EntityKey dog = Add(Human, "AttackDog", 150, 200);
+    const EntityKey thief = Add(Computer, "Engineer", 164, 200);
+    OrderAsEnemy(CommandKind::Move, Payload::UnitsAt{{thief.Id}, {400, 0, 200}});
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{dog.Id}, thief});
+    Play(4);
+    EXPECT_FALSE(Exists(thief));
+}
+
 TEST_F(FightTests, RiflemenLeaveNoPowerPlantForTanksThatWouldCrushThem) {
     const EntityKey plant = Build(Computer, "PowerPlant", 26, 24);
     const auto riflemen = AddLine(Human, "Minigunner", 4, 200);

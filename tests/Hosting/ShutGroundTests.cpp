@@ -59,6 +59,18 @@ TEST_F(ShutGround, ATankShootsItsWayToASniperAmongBuildings) {
     EXPECT_FALSE(Exists(sniper));
 }
 
+TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
+    const EntityKey plant = BuildWalledYard();
+    // Flamethrowers reach over no wall.
+    std::vector<std::int64_t> soldiers;
+    for (int i = 0; i < 8; ++i) {
+        soldiers.push_back(Add(Human, "Flamethrower", 80.0 + i * 5, 220).Id);
+    }
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{soldiers, plant});
+    Play(90);
+    EXPECT_FALSE(Exists(plant));
+}
+
 TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
     const EntityKey plant = BuildWalledYard();
     const auto tanks = AddTanks(6, {14, 24});

@@ -80,6 +80,19 @@ TEST_F(BridgeScene, AnArmyOf500GetsThroughOneBridge) {
     EXPECT_EQ(std::ranges::count_if(army, isOnTheWay), 0);
 }
 
+TEST_F(BridgeScene, WhoeverCantShootABridgeDownStaysOffIt) {
+    auto group = AddGroup("MediumTank", 1, Bank(-70));
+    const auto medic = AddGroup("Medic", 1, Bank(-90));
+    group.push_back(medic.front());
+    const EntityKey key{Match.Rules().Stamp().MatchUid, EntityKind::Unit, medic.front()};
+    const WorldPosition from = Entity(key).Position;
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{group, Bridges().front().Center});
+    Play(10);
+    EXPECT_EQ(Entity(key).Position, from);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{medic, Bridges().front().Center});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::OutOfTheirPower);
+}
+
 TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     MatchRules& rules = Match.Rules();
     const auto tear = [&](const BridgeSnapshot& bridge) { rules.Bridges.Find(bridge.Center, 1)->TakeHit(1e6); };
@@ -258,6 +271,53 @@ TEST_F(VillageScene, AnEnemysYardAndTowersFallOnlyInAFight) {
     EXPECT_TRUE(Exists(engineer));
 }
 
+TEST_F(VillageScene, AFullHouseTakesNobodyElseUntilItsSoldiersComeOut) {
+    Match.Rules().Garrisons.Find(House, 0)->HitPoints = 600;
+    std::vector<std::int64_t> squad;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "Minigunner", 180 + i * 6, 185).Id);
+    }
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
+    Play(5);
+    ASSERT_EQ(Garrison().Occupants.size(), 4);
+
+    const std::vector late{Add(Human, "Minigunner", 180, 170).Id};
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{late, House});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::UnitLimit);
+    Order(CommandKind::ExitStructure, Payload::Units{squad});
+    EXPECT_TRUE(Garrison().Occupants.empty());
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{late, House});
+    Play(8);
+    EXPECT_EQ(Garrison().Occupants.size(), 1);
+}
+
+TEST_F(VillageScene, WhoeverGetsOutOfATransportIsWhoGotIn) {
+    const EntityKey carrier = Add(Human, "APC", 250, 100);
+    const EntityKey veteran = Add(Human, "RocketSoldier", 255, 100);
+    const EntityKey target = Add(Computer, "HeavyTank", 270, 100);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{veteran.Id}, UnitStance::Hold});
+    const std::vector victims{Add(Computer, "Medic", 260, 90), Add(Computer, "Medic", 260, 110)};
+    Match.Rules().RefreshFog();
+    CombatRules& combat = Match.Rules().Combat;
+    for (const EntityKey& victim : victims) {
+        EntityState dying = Entity(victim);
+        dying.HitPoints = 1;
+        Match.Rules().Authority.TryUpdateEntity(dying);
+        while (Exists(victim)) {
+            Match.Rules().Clock.Now += 0.1;
+            combat.TryFire(veteran, victim);
+        }
+    }
+    ASSERT_EQ(combat.Rank(veteran), 1);
+
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{{veteran.Id}, carrier});
+    EXPECT_FALSE(Exists(veteran));
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
+    EXPECT_EQ(combat.Rank(veteran), 1);
+    EXPECT_EQ(Match.Rules().Orders.Book.Find(veteran)->Stance, UnitStance::Hold);
+    EXPECT_FALSE(combat.TryFire(veteran, target)) << "its weapon is being loaded as before";
+}
+
 TEST_F(VillageScene, InfantryRidesInATransport) {
     const EntityKey carrier = Add(Human, "APC", 250, 100);
     std::vector<std::int64_t> squad{carrier.Id};
@@ -305,6 +365,8 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
 
     const auto engineer = AddGroup("Engineer", 1, Bank(-50));
     const auto riflemen = AddGroup("Minigunner", 6, Bank(-70));
+    // Nobody who passes by draws them away.
+    Order(CommandKind::SetStance, Payload::UnitsStance{riflemen, UnitStance::Standground});
     Order(CommandKind::Move, Payload::UnitsAt{riflemen, Bank(60)});
     Play(40);
     EXPECT_EQ(CountBeyondRiver(riflemen), 0);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Match/Entities/GroundVector.h"
+#include "Match/Ground/DirectMovement.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/State/FactionCatalog.h"
@@ -156,8 +157,10 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     }
     if (attack.Automatic && (record.Stance != UnitStance::Aggressive || now < record.NextChase)) {
         book_.Resume(unit.Key);
-    } else if (now >= record.NextChase) {
-        SendTo(record, unit, NextPlaceOf(*target));
+    } else if (now >= record.NextChase && !TrySendTo(record, unit, NextPlaceOf(*target)) && attack.Automatic) {
+        // It stands before whatever protects the other one.
+        book_.Resume(unit.Key);
+        record.NextChase = now + UnitRecord::RestFromChases;
     }
     return false;
 }
@@ -183,7 +186,7 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
         return false;
     }
     if (GroundDistance(unit.Position, aim) > shooter.Reach) {
-        SendTo(record, unit, aim);
+        TrySendTo(record, unit, aim);
         return false;
     }
     if (record.IsMoving()) {
@@ -193,12 +196,16 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
     return true;
 }
 
-void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
+bool UnitCombat::TrySendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
     const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
+    if (!record.IsMoving() && HasArrived(unit.Position, goal)) {
+        return false;
+    }
     if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
         record.GoTo(goal);
     }
+    return true;
 }
 
 bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target) {
@@ -209,9 +216,9 @@ bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const World
     }
     if (distance > 0.1) {
         const double part = BackOffFactor * shooter.Weapon.MinRange / distance;
-        SendTo(record, unit,
-               {unit.Position.X + (unit.Position.X - target.X) * part, unit.Position.Y,
-                unit.Position.Z + (unit.Position.Z - target.Z) * part});
+        TrySendTo(record, unit,
+                  {unit.Position.X + (unit.Position.X - target.X) * part, unit.Position.Y,
+                   unit.Position.Z + (unit.Position.Z - target.Z) * part});
     }
     return true;
 }

@@ -74,7 +74,8 @@ private:
 
     /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
     WorldPosition NextPlaceOf(const EntityState& enemy) const;
-    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
+    /// False when it can get no nearer.
+    bool TrySendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
     /// False when the target is far enough away for the weapon.
     bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
 

@@ -106,10 +106,11 @@ bool SupplyRules::HandlesUnload(const CommandExecution& execution) {
 SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const {
     const EntityState target =
         *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
-    const bool works = UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsDecoy)
-                           ? FindTruckFor(target).has_value()
-                           : Find(target.Key).Cargo > 0;
-    return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
+    const bool isDecoy = UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsDecoy);
+    if (isDecoy ? !FindTruckFor(target) : Find(target.Key).Cargo == 0) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    return isDecoy || FindPlaceForDecoy(target) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
 }
 
 std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) const {
@@ -142,20 +143,27 @@ std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execu
     return target.Key;
 }
 
+std::optional<WorldPosition> SupplyRules::FindPlaceForDecoy(const EntityState& truck) const {
+    const UnitDefinition& decoy = UnitDefinitions::Get(SupplyConfig::DecoyId);
+    for (int place = 0; place < RingPlaces; ++place) {
+        const double angle = truck.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
+        const WorldPosition position{truck.Position.X + SupplyConfig::UnloadRingRadius * Sin(angle), 0,
+                                     truck.Position.Z + SupplyConfig::UnloadRingRadius * Cos(angle)};
+        if (HasRoomForDecoy(economy_.Occupancy(), position) && !IsTaken(authority_.State(), position, decoy)) {
+            return position;
+        }
+    }
+    return std::nullopt;
+}
+
 void SupplyRules::PlaceDecoys(const EntityState& entity) {
     SupplyTruck& truck = trucks_[entity.Key];
     const UnitDefinition& decoy = *FactionCatalog::TryUnitFor(authority_.State(), entity.Owner, SupplyConfig::DecoyId);
-    for (int place = 0; place < RingPlaces && truck.Cargo > 0; ++place) {
-        const double angle = entity.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
-        const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * Sin(angle), 0,
-                                     entity.Position.Z + SupplyConfig::UnloadRingRadius * Cos(angle)};
-        if (!HasRoomForDecoy(economy_.Occupancy(), position) || IsTaken(authority_.State(), position, decoy)) {
-            continue;
-        }
-        if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp, decoy.Hp)) {
+    for (; truck.Cargo > 0; --truck.Cargo) {
+        const auto place = FindPlaceForDecoy(entity);
+        if (!place || !authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, *place, decoy.Hp, decoy.Hp)) {
             return;
         }
-        --truck.Cargo;
     }
 }
 

@@ -77,6 +77,8 @@ private:
     void ToggleDeployment(const std::vector<EntityKey>& trucks);
     /// The nearest that can take the decoy back.
     std::optional<EntityKey> FindTruckFor(const EntityState& decoy) const;
+    /// The first free place around the truck.
+    std::optional<WorldPosition> FindPlaceForDecoy(const EntityState& truck) const;
     void PlaceDecoys(const EntityState& entity);
 
     MatchAuthority& authority_;

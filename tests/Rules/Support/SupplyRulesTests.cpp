@@ -246,6 +246,7 @@ TEST_F(SupplyRulesTests, DecoysStandBesideEachOtherAndWhoeverIsThere) {
     EXPECT_EQ(Unload(truck), SafeRefusal::None);
     EXPECT_EQ(Truck(truck).Cargo, 1);
     expectApart(6);
+    EXPECT_EQ(Unload(truck), SafeRefusal::InvalidPlacement);
 }
 
 TEST_F(SupplyRulesTests, DecoysGetBackIntoTheNearestTruckWithRoom) {

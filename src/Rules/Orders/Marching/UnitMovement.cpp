@@ -24,7 +24,6 @@ constexpr int MaxRepathTries = 3;
 constexpr int MaxRescues = 4;
 /// What a harvester is told that has given up.
 constexpr double GivenUpSeconds = 3;
-constexpr double RestFromChases = 10;
 
 /// Idle units that stand too near part at this speed.
 constexpr double SpreadSpeed = 3.5;
@@ -197,20 +196,25 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
 
 void UnitMovement::GiveUp(const Walker& walker, double now) {
     UnitRecord& record = walker.Record;
+    const auto* attack = record.Order->As<Task::Attack>();
+    if (attack && !attack->Automatic && attack->Target.Kind == EntityKind::Building) {
+        // It fights its way there, through whatever is in the way.
+        const WorldPosition place = *record.Order->TargetPos;
+        return book_.Give(record.Key, {Task::AttackMove{place}, place});
+    }
     if (!record.Order->As<Task::HarvestAuto>() &&
         navigation_.AreJoined(walker.Unit.Position, *record.Order->TargetPos, walker.Body) == false) {
         ShutOut.Raise(walker.Unit);
     }
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
     const UnitOrder& order = *record.Order;
-    const auto* attack = order.As<Task::Attack>();
     if ((attack && !attack->Automatic) || order.As<Task::Board>() || order.As<Task::Capture>()) {
         // Perhaps there is a way later.
         record.Stay();
     } else {
         book_.Resume(record.Key);
     }
-    record.NextChase = now + RestFromChases;
+    record.NextChase = now + UnitRecord::RestFromChases;
     record.Progress = {.StuckSeconds = stuckSeconds};
 }
 

@@ -22,6 +22,9 @@ namespace Ordovan::Rules {
 using namespace Match;
 
 struct UnitRecord {
+    /// So many seconds after it found no way to an enemy, a unit doesn't go after any.
+    static constexpr double RestFromChases = 10;
+
     EntityKey Key;
     std::optional<UnitOrder> Order{};
     UnitStance Stance = UnitStance::Aggressive;
