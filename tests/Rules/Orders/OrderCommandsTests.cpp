@@ -154,7 +154,7 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     EXPECT_EQ(markers->front(), (OwnOrderSnapshot{.Unit = tank,
                                                   .Kind = OrderMarkerKind::Move,
                                                   .Goal = WorldPosition{300, 0, 100},
-                                                  .Waypoints = {{OrderMarkerKind::Move, {300, 0, 200}}}}));
+                                                  .Waypoints = {{300, 0, 200}}}));
     Play(1);
     EXPECT_EQ(Orders.Markers.Snapshot(EnemyOwner)->size(), 1u);
     EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner), markers);
