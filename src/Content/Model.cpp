@@ -5,6 +5,7 @@
 
 #include "Base/Errors.h"
 #include "Content/Grain.h"
+#include "Content/MaterialProfiles.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Content {
@@ -23,7 +24,7 @@ int IndexOf(const std::vector<Model::Joint>& joints, const std::string& name) {
 
 Material& PlantMaterial() {
     static Material& material = *[] {
-        Surface surface(MaterialRole::Lit);
+        Surface surface(Engine::MaterialRole::Lit);
         surface.Smoothness = 0.1f;
         surface.Highlights = false;
         surface.TwoSided = true;
@@ -91,8 +92,9 @@ void PaintTeam(Node& model, const Color& color) {
 
 Material& ModelMaterial() {
     static Material& material = *[] {
-        Surface surface(MaterialRole::Lit);
-        surface.Smoothness = 0.35f;
+        Surface surface(Engine::MaterialRole::Lit);
+        // What has no paint of its own is of stone.
+        MaterialProfiles::Apply(surface, MaterialRole::BuildingConcrete);
         surface.DetailMap = GrainPicture();
         return new Material("Model", surface);
     }();

@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "Content/MaterialProfiles.h"
 #include "Content/Shaping.h"
 #include "Content/ThinFaces.h"
 
@@ -46,6 +47,25 @@ void Shade(std::span<MeshVertex> shape, float flat) {
         };
         vertex.Color = channel(0) | channel(8) | channel(16) | (vertex.Color & 0xFF000000);
     }
+}
+
+MaterialRole RoleOf(const Paint& paint, Grain model) {
+    if (paint.Finish == ModelFinish::Glass) {
+        return MaterialRole::Glass;
+    }
+    if (const auto role = MaterialProfiles::TryRoleForMapStyle(paint.Material)) {
+        return *role;
+    }
+    if (paint.IsSeamless || model == Grain::Cloth) {
+        return MaterialProfiles::ClassifyInfantryMaterial(paint.Material);
+    }
+    return model == Grain::Panels ? MaterialProfiles::ClassifyBuildingMaterial(paint.Material)
+                                  : MaterialProfiles::ClassifyVehicleMaterial(paint.Material);
+}
+
+/// What shines by itself gleams by itself, too.
+bool TakesProfile(ModelFinish finish) {
+    return finish != ModelFinish::Glow && finish != ModelFinish::Crystal;
 }
 
 }  // namespace
@@ -165,6 +185,9 @@ void ModelBuilder::Append(MeshData& whole, const Paint& paint, MeshData shape, c
     Engrain(shape, size, paint.IsSeamless ? Grain::Cloth : grain_, shapes_, hasCutEdges);
     for (MeshVertex& vertex : shape.Vertices) {
         vertex.Finish = paint.Finish;
+    }
+    if (TakesProfile(paint.Finish)) {
+        MaterialProfiles::Apply(shape, RoleOf(paint, grain_));
     }
     whole.Append(shape, place_ * pose, paint.Tone);
     const std::span added = std::span(whole.Vertices).subspan(first);

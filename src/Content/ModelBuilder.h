@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Content/Grain.h"
@@ -16,6 +17,8 @@ struct Paint {
     ModelFinish Finish = ModelFinish::Solid;
     /// Of one piece, such as cloth and earth: it has no plates and no seams.
     bool IsSeamless = false;
+    /// What it is made of, for its gleam: see MaterialProfiles. Without a name, as most of such a model.
+    std::string_view Material{};
 };
 
 /// Puts a model together from painted shapes, one moving part after the other. Shapes are given by their middle, in

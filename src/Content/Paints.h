@@ -16,23 +16,23 @@ inline constexpr Paint Armor{Engine::Color::Hex(0x9AA1A3)};
 inline constexpr Paint DarkArmor{Engine::Color::Hex(0x747C80)};
 inline constexpr Paint Seam{Engine::Color::Hex(0x4C5459)};
 
-inline constexpr Paint Steel{Engine::Color::Hex(0x7A8087)};
-inline constexpr Paint DarkSteel{Engine::Color::Hex(0x3A3E44)};
+inline constexpr Paint Steel{.Tone = Engine::Color::Hex(0x7A8087), .Material = "Metal"};
+inline constexpr Paint DarkSteel{.Tone = Engine::Color::Hex(0x3A3E44), .Material = "Gunmetal"};
 inline constexpr Paint Rubber{Engine::Color::Hex(0x2A2B2E), ModelFinish::Solid, true};
 inline constexpr Paint White{Engine::Color::Hex(0xE9E6DC)};
 inline constexpr Paint Sand{Engine::Color::Hex(0xB9A97F), ModelFinish::Solid, true};
 inline constexpr Paint Olive{Engine::Color::Hex(0x6E7350)};
 inline constexpr Paint Canvas{Engine::Color::Hex(0xA69A70), ModelFinish::Solid, true};
-inline constexpr Paint Timber{Engine::Color::Hex(0x8A6A45)};
+inline constexpr Paint Timber{.Tone = Engine::Color::Hex(0x8A6A45), .Material = "Cloth"};
 inline constexpr Paint Yellow{Engine::Color::Hex(0xE6B434)};
 inline constexpr Paint Orange{Engine::Color::Hex(0xD9702A)};
 inline constexpr Paint Red{Engine::Color::Hex(0xC23B2C)};
 inline constexpr Paint Green{Engine::Color::Hex(0x3E8F4E)};
-inline constexpr Paint Concrete{Engine::Color::Hex(0x9C9A93)};
-inline constexpr Paint DarkConcrete{Engine::Color::Hex(0x74736F)};
+inline constexpr Paint Concrete{.Tone = Engine::Color::Hex(0x9C9A93), .Material = "Concrete"};
+inline constexpr Paint DarkConcrete{.Tone = Engine::Color::Hex(0x74736F), .Material = "Concrete"};
 
 /// The windows of vehicles, which nobody lights at night.
-inline constexpr Paint Screen{Engine::Color::Hex(0x2F3A44)};
+inline constexpr Paint Screen{.Tone = Engine::Color::Hex(0x2F3A44), .Material = "Glass"};
 inline constexpr Paint Pane{Engine::Color::Hex(0x38414A), ModelFinish::Glass};
 inline constexpr Paint Lamp{Engine::Color::Hex(0xFFF1C4), ModelFinish::Glow};
 /// Molten crystal. Whole pieces are in Landscape/Crystal.h.

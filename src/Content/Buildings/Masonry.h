@@ -10,8 +10,8 @@ namespace Ordovan::Content {
 
 inline constexpr Paint Plaster{Engine::Color::Hex(0xD9CDB2)};
 inline constexpr Paint DarkPlaster{Engine::Color::Hex(0xB5A88D)};
-inline constexpr Paint Zinc{Engine::Color::Hex(0x848D92)};
-inline constexpr Paint DarkZinc{Engine::Color::Hex(0x646D73)};
+inline constexpr Paint Zinc{.Tone = Engine::Color::Hex(0x848D92), .Material = "MetalRoof"};
+inline constexpr Paint DarkZinc{.Tone = Engine::Color::Hex(0x646D73), .Material = "MetalRoof"};
 inline constexpr Paint Asphalt{Engine::Color::Hex(0x55585A)};
 
 /// The top of every foundation: where a building's floor is.

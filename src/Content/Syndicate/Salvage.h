@@ -9,9 +9,9 @@ namespace Ordovan::Content {
 
 /// What most of it was painted with, long ago.
 inline constexpr Paint Ochre{Engine::Color::Hex(0xAE8C55)};
-inline constexpr Paint Rust{Engine::Color::Hex(0x93502E)};
-inline constexpr Paint Iron{Engine::Color::Hex(0x4A4440)};
-inline constexpr Paint Tin{Engine::Color::Hex(0xA79D8B)};
+inline constexpr Paint Rust{.Tone = Engine::Color::Hex(0x93502E), .Material = "Concrete"};
+inline constexpr Paint Iron{.Tone = Engine::Color::Hex(0x4A4440), .Material = "Iron"};
+inline constexpr Paint Tin{.Tone = Engine::Color::Hex(0xA79D8B), .Material = "Corrugated sheet"};
 inline constexpr Paint Bone{Engine::Color::Hex(0xE4D8B8), ModelFinish::Solid, true};
 inline constexpr Paint Hide{Engine::Color::Hex(0x7B6849), ModelFinish::Solid, true};
 inline constexpr Paint Earth{Engine::Color::Hex(0x8C7752), ModelFinish::Solid, true};

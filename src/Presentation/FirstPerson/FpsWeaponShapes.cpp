@@ -6,10 +6,13 @@
 #include <utility>
 
 #include "Content/Grain.h"
+#include "Content/MaterialProfiles.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
+using Content::MaterialRole;
+using Content::MaterialProfiles::Apply;
 
 namespace {
 
@@ -324,6 +327,7 @@ MeshData Slab(const Vector3& size, bool isCloth, std::uint32_t seed) {
     const float edge = (isCloth ? 0.3f : 0.12f) * std::min({size.x, size.y, size.z});
     MeshData slab = MeshData::BeveledCube(size, edge);
     Content::Engrain(slab, Fineness, isCloth ? Content::Grain::Cloth : Content::Grain::Plates, seed, !isCloth);
+    Apply(slab, isCloth ? MaterialRole::ClothInfantry : MaterialRole::WeaponBarrel);
     return slab;
 }
 
@@ -333,6 +337,7 @@ MeshData Pipe(const Vector3& size, std::uint32_t seed) {
     // Cylinders stand, and are 2 tall.
     tube.Append(MeshData::Cylinder(18), Pose({0, 0, 0}, Rotation({90, 0, 0}), {size.x, size.z / 2, size.y}));
     Content::Engrain(tube, Fineness, Content::Grain::Plates, seed, false);
+    Apply(tube, MaterialRole::WeaponBarrel);
     for (MeshVertex& vertex : tube.Vertices) {
         if (std::abs(vertex.Normal.z) < 0.5f) {
             vertex.Normal = glm::normalize(Vector3(vertex.Position.x, vertex.Position.y, 0));
@@ -367,6 +372,7 @@ MeshData Lens(const Vector3& size) {
     MeshData lens;
     lens.Append(MeshData::Sphere(18, 14), Pose({0, 0, 0}, Rotation({90, 0, 0}), {size.x, 2 * size.z, size.y}));
     Content::Polish(lens);
+    Apply(lens, MaterialRole::Glass);
     for (MeshVertex& vertex : lens.Vertices) {
         const Vector2 at = Vector2(vertex.Position) / Vector2(size) * 2.0f;
         const Color deep = Mix(Color::Hex(0x16202B), Color::Hex(0x4A3560), glm::smoothstep(0.2f, 1.0f, -at.y));
@@ -384,6 +390,7 @@ MeshData ClothRound(float length, float front, float back, std::uint32_t seed) {
     cloth.Append(MeshData::Cylinder(12, front / back),
                  Pose({0, 0, -length / 2}, Rotation({90, 0, 0}), {back, length / 2, back}));
     Content::Engrain(cloth, Fineness, Content::Grain::Cloth, seed, false);
+    Apply(cloth, MaterialRole::ClothInfantry);
     return cloth;
 }
 

@@ -17,11 +17,11 @@ void Describe(GLuint place, GLint channels, GLenum type, std::size_t offset) {
                           reinterpret_cast<const void*>(offset));
 }
 
-/// Finish and bone, as whole numbers.
+/// Finish, bone, smoothness and metallic, as whole numbers.
 void DescribeParts() {
     constexpr GLuint Place = 9;
     glEnableVertexAttribArray(Place);
-    glVertexAttribIPointer(Place, 2, GL_UNSIGNED_BYTE, sizeof(MeshVertex),
+    glVertexAttribIPointer(Place, 4, GL_UNSIGNED_BYTE, sizeof(MeshVertex),
                            reinterpret_cast<const void*>(offsetof(MeshVertex, Finish)));
 }
 

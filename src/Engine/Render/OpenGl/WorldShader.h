@@ -10,8 +10,8 @@ layout(location = 0) in vec3 position;
 layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
-// Finish and bone.
-layout(location = 9) in uvec2 part;
+// Finish, bone, smoothness and metallic.
+layout(location = 9) in uvec4 part;
 layout(location = 11) in float firstBone;
 
 uniform sampler2D bones;
@@ -55,6 +55,7 @@ out vec2 place;
 out vec4 surfaceTint;
 flat out vec3 surfaceGlow;
 flat out float smoothness;
+flat out float metallic;
 // 1 for what has the colour of a team.
 flat out float owned;
 out vec3 shadowPlace;
@@ -74,14 +75,15 @@ void main() {
     place = uv;
     surfaceTint = (ownTint.a < 0.0 ? tint : ownTint) * vec4(decode(color.rgb), color.a);
     surfaceGlow = glow;
-    smoothness = finish.x;
+    bool hasOwnGleam = part.z + part.w > 0u;
+    smoothness = hasOwnGleam ? float(part.z) / 255.0 : finish.x;
+    metallic = hasOwnGleam ? float(part.w) / 255.0 : finish.y;
     owned = paint.r + paint.g + paint.b < 2.99 ? 1.0 : 0.0;
     // See ModelFinish.
     if (part.x == 1u) {
         surfaceTint.rgb *= decode(paint.rgb);
     } else if (part.x == 2u) {
         surfaceGlow += ownGlow.rgb;
-        smoothness = 0.9;
     } else if (part.x == 3u) {
         surfaceGlow += surfaceTint.rgb;
         surfaceTint.rgb = vec3(0.0);
@@ -132,6 +134,7 @@ in vec2 place;
 in vec4 surfaceTint;
 flat in vec3 surfaceGlow;
 flat in float smoothness;
+flat in float metallic;
 flat in float owned;
 in vec3 shadowPlace;
 in vec2 cookiePlace;
@@ -291,16 +294,17 @@ vec4 shade(vec4 base) {
     if (facing > 0.0) {
         shine = direct * gleam(normal, toSun.xyz, toEye, sharpness) * facing;
     }
-    // The sky in a surface seen at a low angle.
+    // The sky in metal, and in any surface seen at a low angle.
+    vec3 mirrored = mix(equator.rgb, sky.rgb, clamp(reflect(-toEye, normal).y * 0.5 + 0.5, 0.0, 1.0));
     float grazing = 1.0 - max(dot(normal, toEye), 0.0);
     grazing *= grazing;
-    shine += mix(equator.rgb, sky.rgb, clamp(reflect(-toEye, normal).y * 0.5 + 0.5, 0.0, 1.0)) *
-             (grazing * grazing * smoothness + finish.y * 0.9);
+    shine += mirrored * (grazing * grazing * smoothness);
 #endif
     addLamps(normal, toEye, sharpness, diffuse, shine);
-    vec3 color = base.rgb * diffuse * (1.0 - finish.y * 0.7);
+    vec3 color = base.rgb * diffuse;
 #ifdef HIGHLIGHTS
-    color += shine * mix(vec3(0.04 + 0.10 * smoothness), base.rgb, finish.y);
+    color = mix(color, base.rgb * (0.3 * diffuse + 1.6 * mirrored), metallic);
+    color += shine * mix(vec3(0.04 + 0.10 * smoothness), base.rgb, metallic);
 #endif
     return vec4(color + surfaceGlow, base.a);
 }

@@ -32,6 +32,9 @@ struct MeshVertex {
     ModelFinish Finish = ModelFinish::Solid;
     /// Which MeshRenderer::AddBone moves it, counted from 1; 0 is the renderer's own node.
     std::uint8_t Bone = 0;
+    /// How it gleams, in 255ths: see Surface. With neither, as its material says.
+    std::uint8_t Smoothness = 0;
+    std::uint8_t Metallic = 0;
 };
 
 /// The triangles of a mesh while it is being built. Front faces are clockwise.
