@@ -72,6 +72,11 @@ void FocusKeeper::Focus(Handle<Selectable> control) {
     }
 }
 
+void FocusKeeper::Walk(Selectable& control) {
+    Focus(control);
+    walked_ = control;
+}
+
 bool FocusKeeper::IsTyping() const {
     const Selectable* control = Focused();
     return typedThisFrame_ || (control && control->TakesTyping());
@@ -122,9 +127,13 @@ void FocusKeeper::Navigate(Direction direction) {
     if (!control || control->Move(direction)) {
         return;
     }
-    if (Selectable* next = Nearest(*control, direction)) {
+    Selectable* next = control->NeighborAt(direction).Get();
+    if (!next || !next->IsInteractable() || !ui_.IsWithinReach(*next)) {
+        next = Nearest(*control, direction);
+    }
+    if (next) {
         ui_.Show(*next);
-        Focus(next);
+        Walked() ? Walk(*next) : Focus(next);
     }
 }
 

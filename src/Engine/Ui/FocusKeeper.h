@@ -12,6 +12,9 @@ public:
     /// None while it is hidden.
     Selectable* Focused() const;
     void Focus(Handle<Selectable> control);
+    /// Keys have brought it there, and go on from there.
+    void Walk(Selectable& control);
+    Selectable* Walked() const { return walked_ == focused_ ? Focused() : nullptr; }
     bool IsTyping() const;
 
     void Update(const InputDevices& input);
@@ -25,6 +28,7 @@ private:
 
     UserInterface& ui_;
     Handle<Selectable> focused_;
+    Handle<Selectable> walked_;
     // Keys that ended the typing are not for the game either, until the next frame.
     bool typedThisFrame_ = false;
 };

@@ -62,6 +62,10 @@ void GamepadFocus::Update(const InputDevices& input, float seconds) {
         key_ = Key::Escape;
     } else if (isModal && pad.WentDown(PadButton::Start)) {
         key_ = Key::Enter;
+    } else if (isInside_ && pad.WentDown(PadButton::LeftShoulder)) {
+        key_ = Key::PageUp;
+    } else if (isInside_ && pad.WentDown(PadButton::RightShoulder)) {
+        key_ = Key::PageDown;
     }
     if (!isModal && (pad.WentDown(PadButton::Start) || (isInside_ && pad.WentDown(PadButton::East)))) {
         isInside_ ? Leave() : Enter();

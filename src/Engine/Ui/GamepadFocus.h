@@ -26,7 +26,8 @@ public:
     bool Plays() const { return isInUse_ && !isInside_; }
     /// The gamepad as the game may use it.
     const GamepadState& Free() const { return free_; }
-    /// The key that its button stands for: Escape goes back, Enter begins what a window is there for.
+    /// The key that its button stands for: Escape goes back, Enter begins what a window is there for, PageUp and
+    /// PageDown go from panel to panel.
     std::optional<Key> AsKey() const { return key_; }
 
 private:

@@ -221,6 +221,11 @@ void UserInterface::Show(const Element& element) const {
     }
 }
 
+void UserInterface::WalkTo(Selectable& control) {
+    Show(control);
+    GamepadInUse() ? gamepad_.Enter(control) : focus_.Walk(control);
+}
+
 std::vector<Selectable*> UserInterface::Controls() const {
     std::vector<Selectable*> controls;
     for (const auto& canvas : Reachable()) {

@@ -90,6 +90,10 @@ public:
     bool HoldsGamepad() const { return gamepad_.IsInside(); }
     /// What the gamepad would press; null while it belongs to the game.
     Selectable* GamepadFocused() const { return gamepad_.IsInside() ? Focused() : nullptr; }
+    /// Brings the gamepad to a control, or else the keys: see Navigate and Submit.
+    void WalkTo(Selectable& control);
+    /// What whoever walks among the controls would press; null while nobody does.
+    Selectable* Walked() const { return GamepadInUse() ? GamepadFocused() : focus_.Walked(); }
 
     Selectable* Focused() const { return focus_.Focused(); }
     void Focus(Handle<Selectable> control) { focus_.Focus(control); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "Engine/Ui/Image.h"
@@ -41,6 +42,8 @@ public:
     virtual bool Move(Direction) { return false; }
     /// As a click does.
     virtual void Submit() {}
+    /// Where the focus goes from here, whatever is nearest; as long as that can be used.
+    void SetNeighbor(Direction direction, Selectable& control) { NeighborAt(direction) = control; }
 
 protected:
     friend class FocusKeeper;
@@ -57,10 +60,13 @@ protected:
     virtual void OnTyped(const TextEvent&) {}
 
 private:
+    Handle<Selectable>& NeighborAt(Direction direction) { return neighbors_[static_cast<std::size_t>(direction)]; }
+
     Color TintOfState() const;
     void FollowState();
     void Tint(Color tint);
 
+    std::array<Handle<Selectable>, 4> neighbors_{};
     std::optional<Tints> tints_;
     Handle<Image> tintTarget_;
     bool hovered_ = false;

@@ -24,7 +24,7 @@ FocusRing::FocusRing(const Look& look)
 }
 
 void FocusRing::Update() {
-    const Selectable* control = canvas_->Ui().GamepadFocused();
+    const Selectable* control = canvas_->Ui().Walked();
     canvas_->SetActive(control != nullptr);
     if (control) {
         const Rectangle place = control->ScreenBounds();

@@ -4,7 +4,7 @@
 
 namespace Ordovan::UI {
 
-/// Shows players with a gamepad which control they would press.
+/// Shows players who walk among the controls, with a gamepad or with keys, which one they would press.
 class FocusRing {
 public:
     explicit FocusRing(const Look& look);
