@@ -5,6 +5,7 @@
 
 #include "Base/Enums.h"
 #include "Base/Text.h"
+#include "UI/Screens/MatchResult.h"
 
 namespace Ordovan::UI {
 
@@ -26,13 +27,12 @@ bool WasPlayed(const MatchReport& report) {
 }
 
 Headline HeadlineOf(const MatchReport& report) {
-    constexpr EnumTable<Match::MatchOutcome, Headline> outcomes{
-        {{"victory", Palette::Good}, {"defeat", Palette::Bad}, {"draw", Palette::Warning}}};
     if (report.Verdict && !WasPlayed(report)) {
         return {"result_unplayed", Palette::Bright};
     }
     if (report.Verdict) {
-        return outcomes[report.Verdict->Outcome];
+        return {MatchResultPresenter::GetOutcomeTitle(report.Verdict->Outcome),
+                MatchResultPresenter::GetOutcomeColor(report.Verdict->Outcome)};
     }
     return {report.Kind == MatchKind::Training ? "training_final_title" : "hub_sandbox", Palette::Bright};
 }
