@@ -5,6 +5,7 @@
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/MeshRenderer.h"
+#include "Presentation/Units/PartBindings.h"
 
 namespace Ordovan::Gallery {
 
@@ -14,7 +15,7 @@ namespace {
 
 /// The barracks, on the simulation's ground.
 constexpr Vector3 Middle(210, 0, 195);
-constexpr Rectangle Panel{16, 120, 370, 118};
+constexpr Rectangle Panel{16, 120, 370, 164};
 constexpr TextStyle Letters{.Size = 12, .Color = {0.91f, 0.93f, 0.94f}};
 constexpr Color TeamBlue{0.2f, 0.46f, 0.84f};
 
@@ -32,6 +33,9 @@ Pilot::Pilot(Application& application) : Page(application.Scene, "Pilot"), appli
         Node& node = Content::FindModel(name)->Place(Root);
         node.SetLocalPosition(at);
         Content::PaintTeam(node, TeamBlue);
+        if (const std::string fault = Presentation::PartBindings::Validate(name, node); !fault.empty()) {
+            Log::Warning("OV Gallery", FormatText("[PilotProbe] {0} PartBindings invalid: {1}", {name, fault}));
+        }
         return &node;
     };
     place("Barracks", {0, 0, 0});
@@ -72,16 +76,22 @@ void Pilot::Tell() {
     const Rules::PilotTankSnapshot& tank = simulation_.GetTankSnapshot();
     ImmediateLayer& gui = application_.Ui.Immediate();
     gui.Box(Panel, Color::Hex(0x0E1317, 0.72f));
-    const auto column = gui.Vertical({Panel.X + 14, Panel.Y + 8, Panel.Width - 28, Panel.Height - 16}, 3);
-    gui.Label("Click the ground to move the tank", Letters);
-    gui.Label(FormatText("Credits: {0} (fixed)", {ToText(simulation_.StartingCredits(), 0)}), Letters);
+    constexpr Rectangle Room{Panel.X + 14, Panel.Y + 8, Panel.Width - 28, Panel.Height - 16};
+    const auto column = gui.Vertical(Room, 3);
+    for (const char* line : {"Ordovan — Development Pilot Fixture", "Status: Prototype Fixture (Not Full RTS Gameplay)",
+                             "Instruction: Click/tap ground to move the tank"}) {
+        gui.Label(line, Letters);
+    }
+    // A gap between what it is and what it does.
+    gui.Label("", {.Size = 4});
+    gui.Label(FormatText("Credits: {0} (Fixed Starting Credits)", {ToText(simulation_.StartingCredits(), 0)}), Letters);
     gui.Label(FormatText("Elapsed: {0}s | Steps: {1}", {ToText(seconds_, 2), ToText(simulation_.ExecutedSteps())}),
               Letters);
     gui.Label(FormatText("Dropped Time: {0}s ({1} steps dropped)",
                          {ToText(simulation_.DroppedTime(), 3), ToText(simulation_.TotalDroppedSteps())}),
               Letters);
-    gui.Label(FormatText("Tank: ({0}, {1}) | Moving: {2}",
-                         {ToText(tank.X, 1), ToText(tank.Z, 1), tank.IsMoving ? "yes" : "no"}),
+    gui.Label(FormatText("Tank Logical: ({0}, {1}) | Moving: {2}",
+                         {ToText(tank.X, 1), ToText(tank.Z, 1), tank.IsMoving ? "True" : "False"}),
               Letters);
     gui.Label(FormatText("Target: ({0}, {1})", {ToText(simulation_.TargetX(), 1), ToText(simulation_.TargetZ(), 1)}),
               Letters);

@@ -12,6 +12,7 @@
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Units/FactionModel.h"
+#include "Presentation/Units/PartBindings.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -54,6 +55,35 @@ TEST(EntityView, HasAModelForEverythingInTheGame) {
         EXPECT_LE(body.Size().x, 8.01f * static_cast<float>(building.FootprintX)) << building.Id.Text();
         EXPECT_LE(body.Size().z, 8.01f * static_cast<float>(building.FootprintZ)) << building.Id.Text();
     }
+}
+
+TEST(PartBindings, AreRightOnEveryModelOfBothSides) {
+    Scene scene;
+    std::vector<Name> types;
+    std::ranges::transform(UnitDefinitions::All(), std::back_inserter(types), &UnitDefinition::Id);
+    std::ranges::transform(BuildingDefinitions::All(), std::back_inserter(types), &BuildingDefinition::Id);
+    for (const Name type : types) {
+        for (const Faction side : {Faction::Vanguard, Faction::Syndicate}) {
+            EXPECT_EQ(PartBindings::Validate(type, FindModel(type, side)->Place(scene.Root())), "");
+        }
+    }
+}
+
+TEST(PartBindings, SayWhatIsWrong) {
+    Scene scene;
+    const auto faultOf = [&](const char* barrel, const char* carrier) {
+        const Content::Model model("Tank", {{.Name = "Hull", .Shape = MeshData::Cube()},
+                                            {.Name = "Turret", .Shape = MeshData::Cube()},
+                                            {.Name = barrel, .Parent = carrier, .Shape = MeshData::Cube()},
+                                            {.Name = "Muzzle", .Parent = barrel}});
+        return PartBindings::Validate("MediumTank", model.Place(scene.Root()));
+    };
+    EXPECT_EQ(faultOf("Barrel", "Turret"), "");
+    EXPECT_EQ(faultOf("Barrel", "Hull"), "[MediumTank] Barrel must be direct hierarchical child of Turret.");
+    EXPECT_EQ(faultOf("Gun", "Turret"),
+              "[MediumTank] Missing required transform references (Hull, Turret, Barrel, or Muzzle).");
+    EXPECT_EQ(PartBindings::Validate("Minigunner", scene.Root().AddChild("Nobody")),
+              "[Minigunner] Visuals root must have exactly 1 child mesh, found 0.");
 }
 
 /// Where on a model its moving parts are: each with the part that carries it.
