@@ -10,7 +10,7 @@
 namespace Ordovan::Bootstrap {
 
 Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
-               std::unique_ptr<Match::PlayedMatch> match)
+               std::unique_ptr<Match::PlayedMatch> match, AddPanels addPanels)
     : Component(node),
       match_(std::move(match)),
       Scene(
@@ -43,7 +43,8 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .OpenSettings = [this] { SettingsWanted.Raise(); },
             .SaveTrouble = [this] { return SaveTrouble(); },
             .Leave = [this] { LeaveWanted.Raise(); }},
-      panels_(UI::AddBattlePanels(desk_)) {
+      addPanels_(addPanels),
+      panels_(addPanels(desk_)) {
     WireControls(stage.Window);
     LookAtBase();
 }
@@ -154,7 +155,7 @@ void Battle::UseTouch(UI::InterfaceKit& kit) {
 
 void Battle::RenewPanels() {
     panels_.clear();
-    panels_ = UI::AddBattlePanels(desk_);
+    panels_ = addPanels_(desk_);
     if (shown_) {
         for (const auto& panel : panels_) {
             panel->Present(*shown_);

@@ -25,8 +25,10 @@ public:
     /// The controls act before it, everything that is shown follows it.
     static constexpr int Order = -10;
 
+    using AddPanels = UI::BattlePanelList (*)(const UI::BattleDesk& desk);
+
     Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
-           std::unique_ptr<Match::PlayedMatch> match);
+           std::unique_ptr<Match::PlayedMatch> match, AddPanels addPanels = UI::AddBattlePanels);
 
     /// Whether the player is offered to play the same again.
     bool CanRestart = false;
@@ -76,7 +78,8 @@ private:
     Presentation::BattleSound& sound_;
     UI::PanelMemory memory_;
     UI::BattleDesk desk_;
-    std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
+    AddPanels addPanels_;
+    UI::BattlePanelList panels_;
     std::vector<Subscription> listening_;
     std::shared_ptr<const Match::PlayerPicture> shown_;
     /// The last one of each side, as far as the player knows.

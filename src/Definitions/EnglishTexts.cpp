@@ -850,6 +850,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"tps_searching", "Searching for an opponent..."},
         {"tps_studio", "Playing without online services"},
         {"tps_waiting", "Waiting for the other players..."},
+        {"train", "TRAIN"},
         {"training_building", "It is being built."},
         {"training_camera_desktop", "Map: W A S D or the screen's edge · Wheel: closer or farther · Q E: turn"},
         {"training_camera_pad", "Map: left stick · LB RB: turn · RT LT: closer or farther"},

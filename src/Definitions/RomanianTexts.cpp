@@ -850,6 +850,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"tps_searching", "Căutăm un adversar..."},
         {"tps_studio", "Jocul rulează fără servicii online"},
         {"tps_waiting", "Îi așteptăm pe ceilalți jucători..."},
+        {"train", "ANTRENEAZĂ"},
         {"training_building", "Se construiește."},
         {"training_camera_desktop", "Harta: W A S D sau marginea ecranului · Rotița: mai aproape sau mai departe · Q E: rotire"},
         {"training_camera_pad", "Harta: stick stânga · LB RB: rotire · RT LT: mai aproape sau mai departe"},

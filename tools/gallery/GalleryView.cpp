@@ -46,6 +46,8 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
       stored_({}),
       kit_(application.Ui, application.Graphics(), stored_, PlatformKind::Desktop, entrance.Touch),
       panels_(UI::Look(application.Ui, kit_.Pictures, entrance.Side, entrance.Touch)),
+      skirmish_(application, stored_, kit_),
+      side_(entrance.Side),
       eye_(node.AddChild("Eye")),
       sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),
       wantsNight_(entrance.Night),
@@ -66,14 +68,17 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
 }
 
 void GalleryView::ShowPage(std::size_t index) {
-    shown_ = std::min(index, pages_.size() + 1);
+    shown_ = std::min(index, pages_.size() + 2);
     for (std::size_t i = 0; i < pages_.size(); ++i) {
         pages_[i]->Root.SetActive(i == shown_);
     }
     interface_.Show(shown_ == pages_.size());
     // The game's panels stand before a battle, as players see them.
-    const bool showsPanels = shown_ > pages_.size();
+    const bool showsPanels = shown_ == pages_.size() + 1;
     panels_.Show(showsPanels);
+    eye_.SetActive(!ShowsSkirmish());
+    sun_.GetNode().SetActive(!ShowsSkirmish());
+    skirmish_.Show(ShowsSkirmish(), side_);
     pages_[0]->Root.SetActive(shown_ == 0 || showsPanels);
     if (shown_ < pages_.size()) {
         focus_ = Vector3(0);
@@ -93,8 +98,14 @@ void GalleryView::ReadKeys() {
     if (application_.Ui.IsTyping()) {
         return;
     }
+    if (ShowsSkirmish()) {
+        if (application_.Ui.FreeKeys().WentDown(Key::Escape)) {
+            ShowPage(0);
+        }
+        return;
+    }
     constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4,
-                                Key::Digit5, Key::Digit6, Key::Digit7};
+                                Key::Digit5, Key::Digit6, Key::Digit7, Key::Digit8};
     for (std::size_t i = 0; i < Digits.size(); ++i) {
         if (keys.WentDown(Digits[i])) {
             ShowPage(i);
@@ -157,10 +168,14 @@ void GalleryView::SetHour() {
 
 void GalleryView::Update() {
     ReadKeys();
-    MoveCamera();
-    SetHour();
     kit_.Update(application_.Window, static_cast<float>(GetScene().Time().UnscaledDelta));
     const double now = GetScene().Time().Now;
+    if (ShowsSkirmish()) {
+        skirmish_.Update(now, night_);
+        return;
+    }
+    MoveCamera();
+    SetHour();
     if (shown_ < pages_.size()) {
         pages_[shown_]->Update(now, night_);
     } else if (shown_ == pages_.size()) {
@@ -177,7 +192,7 @@ void GalleryView::DrawOverlay() {
     const std::string quality = QualityNames[static_cast<std::size_t>(application_.Settings.Quality)];
     gui.Box({16, 16, 352, 92}, Color::Hex(0x0E1317, 0.72f));
     gui.Label({30, 22, 300, 26}, pages_[shown_]->Title, {.Size = 18, .Bold = true, .Color = Color::Hex(0xF2B13C)});
-    gui.Label({30, 48, 330, 18}, "1 to 7 pages · N night · Q quality (" + quality + ") · H hide",
+    gui.Label({30, 48, 330, 18}, "1 to 8 pages · N night · Q quality (" + quality + ") · H hide",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});
     gui.Label({30, 66, 330, 18}, "drag to turn · wheel to zoom · W A S D to move",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});

@@ -10,6 +10,7 @@
 #include "InterfaceSample.h"
 #include "Page.h"
 #include "PanelSample.h"
+#include "Skirmish.h"
 
 namespace Ordovan::Gallery {
 
@@ -37,6 +38,8 @@ public:
 
 private:
     void ShowPage(std::size_t index);
+    /// There, camera, light and keys belong to the game.
+    bool ShowsSkirmish() const { return shown_ > pages_.size() + 1; }
     void SetQuality(Engine::RenderQuality quality);
     void ReadKeys();
     void MoveCamera();
@@ -48,6 +51,8 @@ private:
     Engine::StoredSettings stored_;
     UI::InterfaceKit kit_;
     PanelSample panels_;
+    Skirmish skirmish_;
+    Faction side_;
     Engine::Node& eye_;
     Engine::Light& sun_;
     std::size_t shown_ = 0;

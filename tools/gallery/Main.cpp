@@ -8,10 +8,11 @@ namespace {
 using namespace Ordovan;
 
 constexpr std::string_view Usage =
-    "usage: ordovan-gallery [1-7] [night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]\n"
+    "usage: ordovan-gallery [1-8] [night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]\n"
     "\n"
     "1 battlefield    2 shapes and materials    3 effects    4 all models side by side\n"
-    "5 devices and sounds    6 the engine's controls    7 pieces of the game's panels\n";
+    "5 a tank to drive    6 the engine's controls    7 pieces of the game's panels\n"
+    "8 a short match under the compact HUD, until Escape\n";
 
 bool Read(Gallery::Entrance& entrance, std::string_view word) {
     if (word == "night") {
@@ -26,7 +27,7 @@ bool Read(Gallery::Entrance& entrance, std::string_view word) {
         entrance.Quality = Engine::RenderQuality::Medium;
     } else if (word == "high") {
         entrance.Quality = Engine::RenderQuality::High;
-    } else if (word.size() == 1 && word[0] >= '1' && word[0] <= '7') {
+    } else if (word.size() == 1 && word[0] >= '1' && word[0] <= '8') {
         entrance.Page = word[0] - '0';
     } else {
         return ReadNumber(word, "x=", entrance.Focus.x) || ReadNumber(word, "z=", entrance.Focus.y) ||

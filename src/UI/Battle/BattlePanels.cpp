@@ -3,6 +3,7 @@
 #include "UI/Battle/AlertBanner.h"
 #include "UI/Battle/Base/EconomyBar.h"
 #include "UI/Battle/Base/Sidebar.h"
+#include "UI/Battle/Compact/SliceHud.h"
 #include "UI/Battle/ConnectionNotice.h"
 #include "UI/Battle/FirstPerson/FpsHud.h"
 #include "UI/Battle/FirstPerson/FpsTouch.h"
@@ -39,14 +40,27 @@ constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<NewsList>,
 };
 
-}  // namespace
+constexpr std::unique_ptr<BattlePanel> (*Compact[])(const BattleDesk&) = {
+    Make<SliceHud>, Make<BlitzClock>, Make<SelectionBox>, Make<OrderHint>, Make<GamepadPointer>};
 
-std::vector<std::unique_ptr<BattlePanel>> AddBattlePanels(const BattleDesk& desk) {
-    std::vector<std::unique_ptr<BattlePanel>> panels;
-    for (const auto make : All) {
+template <std::size_t Count>
+BattlePanelList MakeAll(std::unique_ptr<BattlePanel> (*const (&list)[Count])(const BattleDesk&),
+                        const BattleDesk& desk) {
+    BattlePanelList panels;
+    for (const auto make : list) {
         panels.push_back(make(desk));
     }
     return panels;
+}
+
+}  // namespace
+
+BattlePanelList AddBattlePanels(const BattleDesk& desk) {
+    return MakeAll(All, desk);
+}
+
+BattlePanelList AddCompactPanels(const BattleDesk& desk) {
+    return MakeAll(Compact, desk);
 }
 
 }  // namespace Ordovan::UI

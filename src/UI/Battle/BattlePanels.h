@@ -7,7 +7,11 @@
 
 namespace Ordovan::UI {
 
+using BattlePanelList = std::vector<std::unique_ptr<BattlePanel>>;
+
 /// Every panel that a battle has.
-std::vector<std::unique_ptr<BattlePanel>> AddBattlePanels(const BattleDesk& desk);
+BattlePanelList AddBattlePanels(const BattleDesk& desk);
+/// A small battle under one small panel, with what hands need on the battlefield.
+BattlePanelList AddCompactPanels(const BattleDesk& desk);
 
 }  // namespace Ordovan::UI
