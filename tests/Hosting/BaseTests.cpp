@@ -91,6 +91,20 @@ TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
     EXPECT_EQ(NextField(harvester), 40);
 }
 
+TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
+    const EntityKey refinery = Find("Refinery");
+    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});
+    Order(CommandKind::ProduceUnit, Payload::Production{refinery, "Harvester"});
+    const EntityKey first = Find("Harvester");
+    Play(30);
+    const auto harvesters = Match.Rules().Harvesters.SnapshotHarvesters();
+    const auto fresh = std::ranges::find_if(harvesters, [&](const HarvesterSnapshot& harvester) {
+        return harvester.Owner == Human && harvester.Key != first;
+    });
+    ASSERT_NE(fresh, harvesters.end());
+    EXPECT_EQ(NextField(fresh->Key), 40);
+}
+
 TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryGoesBackToWork) {
     const EntityKey harvester = Find("Harvester");
     ASSERT_NE(NextField(harvester), -1);

@@ -87,6 +87,21 @@ TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSee
     EXPECT_FALSE(Match.Rules().Orders.Book.OrderOf(tank)) << "nobody has ever seen it";
 }
 
+TEST_F(FightTests, WhoIsToldToHoldFireSparesAlsoWhomItHasBeenShootingAt) {
+    const EntityKey plant = Build(Computer, "PowerPlant", 26, 24);
+    const EntityKey tank = Add(Human, "MediumTank", 195, 200);
+    const auto hitPointsAfter = [&](double seconds) {
+        Play(seconds);
+        return Exists(plant) ? Entity(plant).HitPoints : 0;
+    };
+    ASSERT_LT(hitPointsAfter(3), Entity(plant).MaxHitPoints);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Standground});
+    const double left = hitPointsAfter(1);
+    EXPECT_EQ(hitPointsAfter(5), left);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, plant});
+    EXPECT_LT(hitPointsAfter(5), left) << "an order it carries out";
+}
+
 TEST_F(FightTests, ADogBitesWhoeverRunsAwayFromIt) {
     const EntityKey dog = Add(Human, "AttackDog", 150, 200);
     const EntityKey thief = Add(Computer, "Engineer", 164, 200);

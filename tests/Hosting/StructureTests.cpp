@@ -422,6 +422,22 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     EXPECT_EQ(Match.Rules().Orders.Book.Find(engineer), nullptr);
 }
 
+TEST_F(VillageScene, AnEngineerTakesTheDerrickThatNobodySeesAnyMore) {
+    const CellCoordinate cell = Match.Rules().Grid.WorldToCell({340, 0, 340}).value();
+    const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", cell).value();
+    const EntityKey engineer = Add(Human, "Engineer", 200, 230);
+    const EntityKey scout = Add(Human, "Humvee", 330, 330);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, derrick});
+    ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
+    Match.Rules().Authority.RemoveEntity(scout);
+    Match.Rules().RefreshFog();
+    Play(2);
+    EXPECT_TRUE(Match.Rules().Structures.SnapshotCaptures().empty()) << "that would tell that it still stands";
+    Play(30);
+    EXPECT_EQ(Entity(derrick).Owner, Human);
+}
+
 TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {
     const WorldPosition far{340, 0, 340};
     const CellCoordinate cell = Match.Rules().Grid.WorldToCell(far).value();

@@ -57,10 +57,10 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
     return tracked_.Find(unit);
 }
 
-void HarvesterRules::NotifyManualMove(const EntityKey& unit) {
+void HarvesterRules::NotifyManualMove(const EntityKey& unit, bool toStay) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
-    harvester->Hold = WaitsForOrders ? Hold::Sent : Hold::None;
+    harvester->Hold = toStay && WaitsForOrders ? Hold::Sent : Hold::None;
     harvester->Workplace.reset();
     harvester->Field.reset();
     harvester->Refinery.reset();

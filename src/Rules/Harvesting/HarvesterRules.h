@@ -53,8 +53,9 @@ public:
     /// Puts a harvester to work, which also happens by itself with the next tick. False when the unit is no harvester,
     /// or works already.
     bool TryRegisterHarvester(const EntityKey& unit);
-    /// The player has sent this harvester somewhere: it works there, or waits, when it arrives.
-    void NotifyManualMove(const EntityKey& unit);
+    /// The player has sent this harvester somewhere: it works there when it arrives. Where there is no work, it waits
+    /// for orders, or goes elsewhere when it isn't `toStay`.
+    void NotifyManualMove(const EntityKey& unit, bool toStay = true);
     /// The player has stopped it: it stays until its next order.
     void NotifyStop(const EntityKey& unit);
     /// Sends it home at once: to a refinery, else to a construction yard.

@@ -298,6 +298,9 @@ void OrderCommands::Send(const Member& member, UnitOrder order) {
 
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
     if (const auto member = TryMember(unit)) {
+        if (member->Definition.IsHarvester && hooks_.Harvesters) {
+            hooks_.Harvesters->NotifyManualMove(unit, /*toStay=*/false);
+        }
         book_.Give(unit, {Task::Move{ground_.OnLand(place, member->Body)}, ground_.Sanitize(place, member->Body)});
     }
 }

@@ -92,7 +92,12 @@ void OrderBook::Resume(const EntityKey& unit) {
 }
 
 void OrderBook::SetStance(const EntityKey& unit, UnitStance stance) {
-    Of(unit).Stance = stance;
+    UnitRecord& record = Of(unit);
+    record.Stance = stance;
+    const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
+    if (stance == UnitStance::Standground && attack && attack->Automatic) {
+        Resume(unit);
+    }
 }
 
 void OrderBook::Forget(const EntityKey& unit) {

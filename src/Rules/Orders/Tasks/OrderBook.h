@@ -62,6 +62,7 @@ public:
     void End(const EntityKey& unit);
     /// Ends an attack. The attack-move that it has interrupted goes on.
     void Resume(const EntityKey& unit);
+    /// Whoever is to hold its fire also leaves those alone whom it has chosen itself.
     void SetStance(const EntityKey& unit, UnitStance stance);
     /// The unit has left the match, or starts afresh.
     void Forget(const EntityKey& unit);
