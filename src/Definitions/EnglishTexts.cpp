@@ -33,7 +33,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"about_MCV", "Unfolds into another {1}."},
         {"about_Medic", "Heals soldiers near him."},
         {"about_MediumTank", "Good against vehicles and buildings."},
-        {"about_Mine", "Explodes below the enemy, who can't shoot at it. Lay it before they come."},
+        {"about_Mine", "Explodes below the enemy, who can't shoot at it."},
         {"about_Minigunner", "Cheap, and good against soldiers."},
         {"about_NuclearSilo", "Lets you fire a nuclear missile, again every few minutes."},
         {"about_PowerPlant", "Gives power. With too little, everything is made slowly."},

@@ -33,7 +33,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"about_MCV", "Instalează un nou {1}."},
         {"about_Medic", "Vindecă soldații din jur."},
         {"about_MediumTank", "Bun contra vehiculelor și clădirilor."},
-        {"about_Mine", "Explodează sub inamic, care nu poate trage în ea. Pune-o înainte să vină."},
+        {"about_Mine", "Explodează sub inamic, care nu poate trage în ea."},
         {"about_Minigunner", "Ieftin și bun contra soldaților."},
         {"about_NuclearSilo", "Îți dă o rachetă nucleară la fiecare câteva minute."},
         {"about_PowerPlant", "Dă energie. Cu prea puțină, totul se face încet."},

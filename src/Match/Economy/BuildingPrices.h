@@ -12,12 +12,11 @@ namespace Ordovan::Match {
 
 inline constexpr double CreditsInCrate = 1000;
 
-/// What nobody can build, nobody can sell: yards, and derricks, which are there to be taken again.
 inline bool IsForSale(const BuildingDefinition& building) {
-    return building.Cost > 0;
+    return building.Id != McvConfig::YardId;
 }
 
-/// For selling it: whole credits, whatever its health and whether or not it is finished.
+/// For selling it: whole credits, whatever its health and whether or not it is finished. Nothing for a derrick.
 inline double RefundFor(const BuildingDefinition& building) {
     constexpr double fraction = 0.5;
     return std::floor(building.Cost * fraction);
@@ -30,7 +29,7 @@ inline double ValueOf(Faction faction, std::string_view buildingType) {
         return FactionDefinitions::Unit(faction, McvConfig::McvId).Cost;
     }
     const BuildingDefinition& building = FactionDefinitions::Building(faction, buildingType);
-    return IsForSale(building) ? building.Cost : building.CaptureBonus;
+    return building.Cost > 0 ? building.Cost : building.CaptureBonus;
 }
 
 /// For making it whole when this share of its health is left.

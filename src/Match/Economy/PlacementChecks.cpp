@@ -68,11 +68,4 @@ SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint)
                                                                             : SafeRefusal::InvalidPlacement;
 }
 
-bool IsBarredBy(const WorldPosition& enemy, const OccupancyGrid& ground, const BuildingDefinition& building,
-                const CellRectangle& footprint) {
-    const auto cell = ground.WorldToCell(enemy);
-    return (cell && footprint.Contains(*cell)) ||
-           (building.IsMine && GroundDistance(footprint.Centre(ground.GridSize()), enemy) <= building.MineRadius);
-}
-
 }  // namespace Ordovan::Match

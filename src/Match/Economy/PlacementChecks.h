@@ -37,9 +37,4 @@ SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& bu
 /// Only what concerns the ground itself.
 SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint);
 
-/// Whether an enemy on the ground keeps the building away: by standing on its site, or so near that a mine would go off
-/// under him as soon as it is laid. Whoever attacks a base could do nothing against either.
-bool IsBarredBy(const WorldPosition& enemy, const OccupancyGrid& ground, const BuildingDefinition& building,
-                const CellRectangle& footprint);
-
 }  // namespace Ordovan::Match

@@ -44,33 +44,13 @@ private:
 };
 
 /// Enemies in sight don't make room for a building.
-bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const BuildingDefinition& building,
-              const CellRectangle& footprint) {
+bool HasEnemy(const PlayerPicture& picture, const OccupancyGrid& ground, const CellRectangle& footprint) {
     return std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
-        return entity->Key.Kind == EntityKind::Unit && entity->IsAlive && entity->Team != picture.Player.Team &&
-               !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir) &&
-               IsBarredBy(entity->Position, ground, building, footprint);
+        const auto cell = ground.WorldToCell(entity->Position);
+        return cell && footprint.Contains(*cell) && entity->Key.Kind == EntityKind::Unit && entity->IsAlive &&
+               entity->Team != picture.Player.Team &&
+               !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir);
     });
-}
-
-/// The player's friends would find no way out of their base, or where they stand.
-bool ShutsFriendIn(const PlayerPicture& picture, const KnownGround& ground, const CellRectangle& site) {
-    std::vector<BuildingSnapshot> base;
-    std::vector<CellCoordinate> troops;
-    for (const auto& entity : *picture.View->Entities) {
-        if (entity->Team != picture.Player.Team || entity->Owner == picture.Player.Owner) {
-            continue;
-        }
-        const auto cell = ground.Grid().WorldToCell(entity->Position);
-        const auto footprint = ground.FootprintOf(entity->Key.Id);
-        if (entity->Key.Kind == EntityKind::Building && footprint) {
-            base.push_back({.Key = entity->Key, .DefinitionId = entity->DefinitionId, .Footprint = *footprint});
-        } else if (entity->Key.Kind == EntityKind::Unit && cell &&
-                   !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsAir)) {
-            troops.push_back(*cell);
-        }
-    }
-    return !(base.empty() && troops.empty()) && ShutsIn(ground.Grid(), base, troops, site);
 }
 
 }  // namespace
@@ -83,8 +63,7 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
     ground_.Draw(picture);
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
     const SafeRefusal refusal = CheckPlacement(Player(picture, ground_.Grid()), *building, footprint);
-    const bool isBarred = refusal == SafeRefusal::None && (HasEnemy(picture, ground_.Grid(), *building, footprint) ||
-                                                           ShutsFriendIn(picture, ground_, footprint));
+    const bool isBarred = refusal == SafeRefusal::None && HasEnemy(picture, ground_.Grid(), footprint);
     return isBarred ? SafeRefusal::InvalidPlacement : refusal;
 }
 

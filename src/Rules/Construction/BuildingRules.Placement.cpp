@@ -1,31 +1,13 @@
 #include "Rules/Construction/BuildingRules.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "Base/Errors.h"
 #include "Match/Economy/BuildReach.h"
-#include "Match/Economy/Enclosure.h"
 #include "Match/Economy/PlacementChecks.h"
 #include "Rules/State/FactionCatalog.h"
-#include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
-namespace {
-
-/// An enemy who would have to make room, or would stand on a mine.
-bool HasEnemy(const MatchState& state, int team, const OccupancyGrid& ground, const BuildingDefinition& building,
-              const CellRectangle& site) {
-    const auto entities = state.SnapshotEntities();
-    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
-        const UnitDefinition* unit = LivingUnit(entity);
-        return unit && !unit->IsAir && state.TeamOf(entity.Owner) != team &&
-               IsBarredBy(entity.Position, ground, building, site);
-    });
-}
-
-}  // namespace
-
 /// Somebody who plays, with all that the match knows.
 class BuildingRules::Builder final : public IBuilder {
 public:
@@ -106,10 +88,11 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
         return {.Refusal = refusal};
     }
     auto displaced = PlanDisplacement(authority_.State(), grid_, footprint);
-    const MatchState& state = authority_.State();
-    if (!displaced ||
-        (placement == Placement::Ordered && (HasEnemy(state, state.TeamOf(owner), grid_, *building, footprint) ||
-                                             ShutsFriendIn(owner, footprint, *displaced)))) {
+    // Walls would else shove attackers out of their range.
+    const auto isEnemy = [&, team = authority_.State().TeamOf(owner)](const Displacement& plan) {
+        return authority_.State().TeamOf(plan.Unit.Owner) != team;
+    };
+    if (!displaced || (placement == Placement::Ordered && std::ranges::any_of(*displaced, isEnemy))) {
         return {};
     }
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};
@@ -130,30 +113,6 @@ bool BuildingRules::IsBase(std::int64_t owner, const EntityKey& key) const {
 bool BuildingRules::IsOwnBuilding(std::int64_t owner, const EntityKey& key) const {
     const auto entity = authority_.State().TryGetLiving(key);
     return entity && entity->Owner == owner;
-}
-
-bool BuildingRules::ShutsFriendIn(std::int64_t owner, const CellRectangle& site,
-                                  const std::vector<Displacement>& displaced) const {
-    const MatchState& state = authority_.State();
-    const int team = state.TeamOf(owner);
-    const auto isFriends = [&](const auto& other) { return other.Owner != owner && other.Team == team; };
-    if (std::ranges::none_of(state.Roster(), isFriends)) {
-        return false;
-    }
-    std::vector<CellCoordinate> troops;
-    const auto add = [&](const EntityState& unit, const WorldPosition& place) {
-        const auto cell = grid_.WorldToCell(place);
-        if (cell && unit.Key.Kind == EntityKind::Unit && unit.Owner != owner && state.TeamOf(unit.Owner) == team &&
-            !UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsAir)) {
-            troops.push_back(*cell);
-        }
-    };
-    const auto entities = state.SnapshotEntities();
-    std::ranges::for_each(*entities, [&](const EntityState& unit) { add(unit, unit.Position); });
-    std::ranges::for_each(displaced, [&](const Displacement& plan) { add(plan.Unit, plan.Destination); });
-    std::vector<BuildingSnapshot> base = SnapshotBuildings();
-    std::erase_if(base, std::not_fn(isFriends));
-    return ShutsIn(grid_, base, troops, site);
 }
 
 std::optional<EntityKey> BuildingRules::TryPlace(std::int64_t owner, const Site& site, Placement placement) {

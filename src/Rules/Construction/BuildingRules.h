@@ -102,9 +102,6 @@ private:
     /// Whether it is the owner's, and others may stand around it.
     bool IsBase(std::int64_t owner, const EntityKey& key) const;
     bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
-    /// A friend's troops would find no way out, of their base or where they stand once they have made room. They
-    /// couldn't shoot down what shuts them in.
-    bool ShutsFriendIn(std::int64_t owner, const CellRectangle& site, const std::vector<Displacement>& displaced) const;
 
     /// Puts the building up. None when the match holds no more entities.
     std::optional<EntityKey> TryPlace(std::int64_t owner, const Site& site, Placement placement);

@@ -119,22 +119,6 @@ TEST_F(BuildingPlacementTests, GroundUnitsMakeRoomAndAircraftStay) {
     EXPECT_EQ(Entity(bystander).Position, TestGrid::At(24, 19));
 }
 
-TEST_F(BuildingPlacementTests, MinesAreLaidForEnemiesWhoComeNotUnderThoseWhoAreThere) {
-    Grant(PlayerOwner, "ConstructionYard", {20, 20});
-    const CellCoordinate site{26, 21};
-    const WorldPosition middle = TestGrid::At(site.X, site.Z);
-    const double radius = BuildingDefinitions::Get("Mine").MineRadius;
-    AddUnit(PlayerOwner, middle.X + radius, middle.Z);
-    AddUnit(EnemyOwner, middle.X, middle.Z, "Gunship");
-    EntityState enemy = Entity(AddUnit(EnemyOwner, middle.X + radius + 1, middle.Z));
-    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Mine", site), SafeRefusal::None);
-
-    enemy.Position.X = middle.X + radius;
-    Authority.TryUpdateEntity(enemy);
-    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Mine", site), SafeRefusal::InvalidPlacement);
-    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Wall", site), SafeRefusal::None);
-}
-
 TEST(BuildingPlacement, AUnitThatCannotLeaveKeepsTheBuildingAway) {
     EconomyFixture match({.Ground = [] {
         MapBlueprintParts ground = OpenGround();

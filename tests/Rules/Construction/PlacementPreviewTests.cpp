@@ -6,8 +6,7 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// A base between a rock, a field of crystal an enemy's wall and a tank. One more piece would shut a friend's
-/// barracks in.
+/// A base between a rock, a field of crystal, an enemy's wall and a tank.
 class PlacementPreviewTests : public ::testing::Test, protected EconomyFixture {
 protected:
     PlacementPreviewTests()
@@ -20,16 +19,7 @@ protected:
         Grant(PlayerOwner, "ConstructionYard", {20, 20});
         Grant(PlayerOwner, "PowerPlant", {25, 20});
         Grant(PlayerOwner, "Wall", {17, 22});
-        others_ = {Grant(EnemyOwner, "Wall", {22, 26}), AddUnit(EnemyOwner, 28.5 * 8, 18.5 * 8),
-                   Grant(AllyOwner, "Barracks", {31, 20})};
-        for (int along = 0; along < 7; ++along) {
-            for (const CellCoordinate cell :
-                 {CellCoordinate{29, 18 + along}, {35, 18 + along}, {29 + along, 18}, {29 + along, 24}}) {
-                if (cell != Gap) {
-                    Buildings.TryCreateStartingBuilding(PlayerOwner, "Wall", cell);
-                }
-            }
-        }
+        others_ = {Grant(EnemyOwner, "Wall", {22, 26}), AddUnit(EnemyOwner, 28.5 * 8, 18.5 * 8)};
     }
 
     PlayerPicture See(bool withOthers) const {
@@ -58,7 +48,6 @@ protected:
                 .Crystal = Economy.SnapshotResources()};
     }
 
-    static constexpr CellCoordinate Gap{29, 21};
     PlacementPreview Preview{std::make_shared<const MapBlueprint>(Grid.Blueprint())};
 
 private:
@@ -68,7 +57,7 @@ private:
 TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
     const PlayerPicture picture = See(true);
     std::map<SafeRefusal, int> counts;
-    for (const char* type : {"Barracks", "Wall", "Mine", "NuclearSilo"}) {
+    for (const char* type : {"Barracks", "Wall", "NuclearSilo"}) {
         for (int x = -2; x < 50; ++x) {
             for (int z = -2; z < 50; ++z) {
                 const SafeRefusal answer = Preview.Check(picture, type, {x, z});
@@ -77,7 +66,6 @@ TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
             }
         }
     }
-    EXPECT_EQ(Preview.Check(picture, "Wall", Gap), SafeRefusal::InvalidPlacement);
     EXPECT_EQ(counts.size(), 6u) << "all that concerns a place, and what is not known yet";
 }
 

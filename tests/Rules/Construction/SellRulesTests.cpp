@@ -27,11 +27,17 @@ TEST_F(SellRulesTests, HalfThePriceComesBackInWholeCredits) {
     EXPECT_EQ(RefundFor({.Cost = 301}), 150);
 }
 
+TEST_F(SellRulesTests, ADerrickGoesForNothing) {
+    const EntityKey derrick = Grant(PlayerOwner, "OilDerrick", {30, 10});
+    EXPECT_EQ(Sell(derrick).Status, CommandStatus::Accepted);
+    EXPECT_FALSE(Exists(derrick));
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+}
+
 TEST_F(SellRulesTests, WhatCannotBeSold) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {10, 10});
-    const EntityKey derrick = Grant(PlayerOwner, "OilDerrick", {30, 10});
     const EntityKey untracked = AddBuilding(PlayerOwner, 400, 400);
-    for (const EntityKey& building : {yard, derrick, untracked}) {
+    for (const EntityKey& building : {yard, untracked}) {
         EXPECT_EQ(Sell(building).Reason, SafeRefusal::InvalidPlacement);
         EXPECT_TRUE(Exists(building));
     }
