@@ -42,6 +42,7 @@ void MatchRules::ConnectHooks() {
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
+    Strikes.HasRoomFor = [this](int soldiers) { return Production.HasRoomForUnits(soldiers); };
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);
     };

@@ -8,7 +8,7 @@ namespace Ordovan::Rules {
 std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, const WorldPosition& place) {
     const UnitDefinition* unit =
         rules_.State().TeamOf(owner) != 0 ? FactionCatalog::TryUnitFor(rules_.State(), owner, type) : nullptr;
-    if (!unit || !rules_.Production.HasRoomForUnit()) {
+    if (!unit || !rules_.Production.HasRoomForUnits(1)) {
         return std::nullopt;
     }
     const WorldPosition free = rules_.Orders.Ground.Sanitize(place, UnitGround::HullOf(*unit));

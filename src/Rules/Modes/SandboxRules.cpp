@@ -22,7 +22,7 @@ void SandboxRules::SetOptions(const SandboxOptionsDefinition& options) {
 }
 
 bool SandboxRules::CanCreateUnit(std::int64_t owner) const {
-    return match_.TeamOf(owner) != 0 && production_.HasRoomForUnit();
+    return match_.TeamOf(owner) != 0 && production_.HasRoomForUnits(1);
 }
 
 void SandboxRules::MarkPassive(const EntityKey& unit) {

@@ -73,7 +73,7 @@ SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnap
     if (!HasTechFor(owner, *unit)) {
         return SafeRefusal::MissingPrerequisites;
     }
-    if (!HasRoomForUnit() || (unit->MaxPerOwner > 0 && CountOwn(owner, unitType) >= unit->MaxPerOwner)) {
+    if (!HasRoomForUnits(1) || (unit->MaxPerOwner > 0 && CountOwn(owner, unitType) >= unit->MaxPerOwner)) {
         return SafeRefusal::UnitLimit;
     }
     return economy_.HasCredits(owner, unit->Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
@@ -92,8 +92,8 @@ int ProductionRules::CountUnits() const {
     return static_cast<int>(std::ranges::count_if(*entities, isUnit)) + passengers_.Count();
 }
 
-bool ProductionRules::HasRoomForUnit() const {
-    return !options_.UnitLimit || CountUnits() < *options_.UnitLimit;
+bool ProductionRules::HasRoomForUnits(int more) const {
+    return !options_.UnitLimit || CountUnits() + more <= *options_.UnitLimit;
 }
 
 int ProductionRules::CountOwn(std::int64_t owner, std::string_view unitType) const {
@@ -166,12 +166,22 @@ void ProductionRules::Tick(double dt) {
 
 void ProductionRules::SpawnCompanions(UnitExits& exits) {
     for (const BuildingSnapshot& building : buildings_.TakeCompleted()) {
-        const Name companion = BuildingDefinitions::Get(building.DefinitionId).SpawnsUnit;
-        const auto unit = companion.Empty() ? std::nullopt : TrySpawn(building, companion, exits);
-        if (unit) {
-            Announce(*unit, building, companion, exits);
+        if (!BuildingDefinitions::Get(building.DefinitionId).SpawnsUnit.Empty()) {
+            companionsDue_.push_back(building.Key);
         }
     }
+    std::erase_if(companionsDue_, [&](const EntityKey& key) {
+        const auto building = buildings_.TryGetBuildingSnapshot(key);
+        if (!building) {
+            return true;
+        }
+        const Name companion = BuildingDefinitions::Get(building->DefinitionId).SpawnsUnit;
+        const auto unit = TrySpawn(*building, companion, exits);
+        if (unit) {
+            Announce(*unit, *building, companion, exits);
+        }
+        return unit.has_value();
+    });
 }
 
 void ProductionRules::Advance(const EntityKey& building, double dt, UnitExits& exits) {
@@ -216,7 +226,7 @@ bool ProductionRules::SpawnFront(const BuildingSnapshot& producer, UnitExits& ex
 }
 
 std::optional<EntityKey> ProductionRules::TrySpawn(const BuildingSnapshot& producer, Name unitType, UnitExits& exits) {
-    if (!HasRoomForUnit()) {
+    if (!HasRoomForUnits(1)) {
         return std::nullopt;
     }
     const UnitDefinition& unit = *FactionCatalog::TryUnitFor(authority_.State(), producer.Owner, unitType);

@@ -3,10 +3,8 @@
 // Buildings train units: each producer has one queue, paid in full when an item joins it, and the front item is in
 // work. Finished units leave by a free exit and go to the building's rally point.
 //
-//     ProductionRules production(economy, buildings, passengers, arrivals, ProductionRulesOptions::FromMode(kind,
-//     "normal")); router.RegisterHandler(CommandKind::ProduceUnit, production);
-//     router.RegisterHandler(CommandKind::CancelProduction, production);
-//     router.RegisterHandler(CommandKind::SetRallyPoint, production);
+//     ProductionRules production(economy, buildings, passengers, arrivals, options);
+//     router.RegisterHandler(CommandKind::ProduceUnit, production);
 //     production.Tick(1);
 
 #include <cstdint>
@@ -57,8 +55,8 @@ public:
 
     /// Living units of everybody, also those that ride in transports.
     int CountUnits() const;
-    /// Whether the limit of the match allows one more.
-    bool HasRoomForUnit() const;
+    /// Whether the limit of the match allows so many more.
+    bool HasRoomForUnits(int more) const;
 
     void Tick(double dt);
     /// Drops the queues of buildings that are gone, without refund.
@@ -106,6 +104,8 @@ private:
     IProductionSpawnSink& spawnSink_;
     ProductionRulesOptions options_;
     SlotMap<EntityKey, Queue> queues_;
+    /// Finished buildings whose unit still waits for room in the match.
+    std::vector<EntityKey> companionsDue_;
     std::unordered_map<EntityKey, WorldPosition> rallyPoints_;
 };
 

@@ -85,7 +85,10 @@ SafeRefusal StrikeRules::Check(std::int64_t owner, const Strike& strike) const {
 }
 
 SafeRefusal StrikeRules::Validate(const CommandExecution& execution) {
-    return Check(execution.Actor->Owner(), Find(execution.Request));
+    const Strike& strike = Find(execution.Request);
+    const SafeRefusal refusal = Check(execution.Actor->Owner(), strike);
+    const bool isCrowded = !strike.Blast && !HasRoomFor(GameDefinition::Default.AirdropCount);
+    return refusal == SafeRefusal::None && isCrowded ? SafeRefusal::UnitLimit : refusal;
 }
 
 void StrikeRules::Commit(const CommandExecution& execution) {

@@ -29,6 +29,8 @@ class StrikeRules final : public ICommandHandler {
 public:
     StrikeRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat, ToxicZoneRules& toxicZones);
 
+    /// Whether the match holds so many more.
+    std::function<bool(int soldiers)> HasRoomFor = [](int) { return true; };
     /// Puts one down, if there is room.
     std::function<void(std::int64_t owner, Name type, const WorldPosition& place)> LandSoldier;
 

@@ -173,5 +173,14 @@ TEST_F(StrikeRulesTests, SoldiersLandAroundAnyPlace) {
     EXPECT_EQ(Drop({0, 0, 300}), SafeRefusal::None);
 }
 
+TEST_F(StrikeRulesTests, NobodyIsCalledWhomTheMatchWouldNotHold) {
+    Grant(PlayerOwner, "Airfield", {20, 10});
+    int room = 3;
+    Strikes.HasRoomFor = [&](int soldiers) { return soldiers <= room; };
+    EXPECT_EQ(Drop({400, 0, 400}), SafeRefusal::UnitLimit);
+    room = 4;
+    EXPECT_EQ(Drop({400, 0, 400}), SafeRefusal::None);
+}
+
 }  // namespace
 }  // namespace Ordovan::Rules
