@@ -18,6 +18,8 @@ constexpr std::array ExitDegrees{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -
 /// Cells from the building's edge to its exits and to where its units gather.
 constexpr double ExitCells = 1.2;
 constexpr double GatheringCells = 4.5;
+/// The gates of a factory are in front, and buildings face -Z.
+constexpr double GateFacing = -std::numbers::pi / 2;
 /// Cells that hang together where a base still has room to move.
 constexpr int LeastRoom = 100;
 /// World units between the map's edge and the places where units gather.
@@ -71,7 +73,7 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     const double outX = cellSize * (producer.Footprint.Width / 2.0 + ExitCells);
     const double outZ = cellSize * (producer.Footprint.Height / 2.0 + ExitCells);
     const auto others = Neighbours(unit.IsAir, centre, std::max(outX, outZ) + cellSize + gap);
-    const double facing = FacingOf(producer);
+    const double facing = producer.DefinitionId == "WarFactory" ? GateFacing : FacingOf(producer);
 
     std::optional<WorldPosition> crowded;
     std::optional<WorldPosition> shutIn;

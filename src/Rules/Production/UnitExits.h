@@ -17,8 +17,8 @@ class UnitExits {
 public:
     UnitExits(const MatchState& state, const OccupancyGrid& grid, const std::vector<BuildingSnapshot>& buildings);
 
-    /// Where a new unit appears: beside its building, toward the enemy if it can be. When every exit is taken, it is
-    /// the best of them all the same.
+    /// Where a new unit appears: beside its building, toward the enemy if it can be, and vehicles before the gates of
+    /// their factory. When every exit is taken, it is the best of them all the same.
     WorldPosition ExitOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
     /// Where a new unit goes first: to the rally point, or without one, some way out toward the enemy; when others
     /// stand there, beside them.

@@ -4,6 +4,7 @@
 
 #include "Base/Errors.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Match/Entities/GroundVector.h"
 #include "Rules/EconomyFixture.h"
 #include "Rules/Production/ProductionRules.h"
 
@@ -197,6 +198,24 @@ TEST_F(ProductionRulesTests, UnitsLeaveEightAtATimeAndKeepApart) {
     EXPECT_LT(Entity(Sink.Spawns.back().Unit).Position.X, Entity(Barracks).Position.X);
 }
 
+TEST_F(ProductionRulesTests, VehiclesLeaveByTheGatesOfTheirFactoryUnlessTheseAreBuiltUp) {
+    const auto leave = [&](CellCoordinate cell) {
+        const EntityKey factory = Grant(PlayerOwner, "WarFactory", cell);
+        Order(factory, "Humvee", 1);
+        Production.Tick(1000);
+        return GroundVector::Between(Entity(factory).Position, Entity(Sink.Spawns.back().Unit).Position);
+    };
+    const GroundVector exit = leave({30, 40});
+    EXPECT_LT(exit.Z, -16);
+    EXPECT_NEAR(exit.X, 0, 4);
+
+    for (int x = 28; x < 37; ++x) {
+        Grant(PlayerOwner, "Wall", {x, 18});
+        Grant(PlayerOwner, "Wall", {x, 19});
+    }
+    EXPECT_GT(leave({30, 20}).Z, -16);
+}
+
 TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {
     const WorldPosition rally{300, 0, 300};
     Command(Player, CommandKind::SetRallyPoint, Payload::BuildingAt{Barracks, rally});
@@ -268,6 +287,24 @@ TEST_F(SandboxProductionTests, AFinishedUnitWaitsForRoom) {
     Production.Tick(1);
     ASSERT_EQ(Cancel(Barracks).Status, CommandStatus::Accepted);
     EXPECT_EQ(Credits(), credits - UnitDefinitions::Get("Minigunner").Cost);
+}
+
+TEST_F(SandboxProductionTests, ARefineryBringsItsHarvesterOnceThereIsRoom) {
+    Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
+    Grant(PlayerOwner, "ConstructionYard", {10, 45});
+    ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, Payload::Placement{"Refinery", 16, 45}).Status,
+              CommandStatus::Accepted);
+    AddUnit(EnemyOwner, 8, 8);
+    AddUnit(EnemyOwner, 16, 8);
+    const EntityKey last = AddUnit(EnemyOwner, 24, 8);
+    Buildings.ConstructionTick(1000);
+    Production.Tick(1);
+    EXPECT_TRUE(Sink.Spawns.empty());
+    Authority.RemoveEntity(last);
+    Production.Tick(1);
+    Production.Tick(1);
+    ASSERT_EQ(Sink.Spawns.size(), 1u);
+    EXPECT_EQ(Entity(Sink.Spawns.front().Unit).DefinitionId, "Harvester");
 }
 
 TEST_F(SandboxProductionTests, ItsOwnerMayHaveAllUnitsAtOnce) {

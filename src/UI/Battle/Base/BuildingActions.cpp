@@ -39,7 +39,7 @@ std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const
         building.RepairPrice = RepairPriceFor(picture.Player.Faction, own->DefinitionId, entity->HealthFraction);
         building.IsRepairPayable = picture.Economy.Credits >= *building.RepairPrice;
     }
-    building.HasRallyPoint = !UnitDefinitions::ProducedAt(own->DefinitionId).empty();
+    building.HasRallyPoint = own->IsBuilt && !UnitDefinitions::ProducedAt(own->DefinitionId).empty();
     return building;
 }
 
