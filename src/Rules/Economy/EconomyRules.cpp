@@ -5,15 +5,12 @@
 
 #include "Definitions/ModeDefinitions.h"
 #include "Rules/State/FactionCatalog.h"
-#include "Rules/State/Outnumbered.h"
 
 namespace Ordovan::Rules {
 namespace {
 
 /// Sums of credits are compared with this much grace.
 constexpr double Grace = 1e-9;
-/// Of the starting credits: a computer commander has so much more for each player by whom its side is outnumbered.
-constexpr double ShareAgainstMany = 0.5;
 
 }  // namespace
 
@@ -39,10 +36,8 @@ EconomyRules::EconomyRules(MatchAuthority& authority, OccupancyGrid& grid, const
       crystal_(grid, options.ResourceConfig, options.Seed.value_or(CrystalField::SeedOf(authority.State().Stamp())),
                options.CrystalPlenty) {
     for (const RosterEntry& player : authority.State().Roster()) {
-        const int more = player.Namespace == ActorNamespace::Ai ? OutnumberedBy(authority.State(), player.Owner) : 0;
-        const double credits = options_.StartingCredits * (1 + ShareAgainstMany * more);
         accounts_.push_back({.Player = player,
-                             .Credits = std::min(credits, options_.StartingMaxStorage),
+                             .Credits = std::min(options_.StartingCredits, options_.StartingMaxStorage),
                              .MaxStorage = options_.StartingMaxStorage});
     }
 }

@@ -43,35 +43,12 @@ TEST(EconomyRules, ComputerCommandersAreHelpedByDifficulty) {
     const struct {
         const char* Difficulty;
         double Credits;
-    } cases[] = {{"easy", 7500}, {"normal", 7500}, {"hard", 7580}, {"Hard", 7740}};
+    } cases[] = {{"easy", 5000}, {"normal", 5000}, {"hard", 5080}, {"Hard", 5240}};
     for (const auto& [difficulty, credits] : cases) {
         EconomyFixture match({.Economy = {.AiDifficulty = difficulty}});
         match.Earn(2);
         EXPECT_EQ(match.Economy.GetCredits(EnemyOwner), credits) << difficulty;
         EXPECT_EQ(match.Economy.GetCredits(PlayerOwner), 5000);
-    }
-}
-
-TEST(EconomyRules, AComputerStartsWithMoreForEachPlayerByWhomItIsOutnumbered) {
-    const struct {
-        int Humans;
-        int Computers;
-        double Credits;
-    } cases[] = {{1, 1, 5000}, {2, 1, 7500}, {4, 1, 12500}, {1, 2, 5000}, {4, 2, 10000}};
-    for (const auto& [humans, computers, credits] : cases) {
-        std::vector<RosterEntry> roster;
-        for (int human = 1; human <= humans; ++human) {
-            roster.emplace_back(human, 1, ActorNamespace::Human);
-        }
-        for (int computer = 1; computer <= computers; ++computer) {
-            roster.emplace_back(-computer, 2, ActorNamespace::Ai);
-        }
-        MatchClock clock;
-        MatchAuthority authority(clock, roster, {.ContentRevision = "3", .RulesRevision = "1.1.0"}, SeededIds(1));
-        OccupancyGrid grid(std::make_shared<const MapBlueprint>(OpenGround()));
-        const EconomyRules economy(authority, grid);
-        EXPECT_EQ(economy.GetCredits(-1), credits) << humans << " against " << computers;
-        EXPECT_EQ(economy.GetCredits(1), 5000);
     }
 }
 
@@ -82,7 +59,7 @@ TEST(EconomyRules, ASandboxOwnerWithFreeCreditsNeverRunsOut) {
     EXPECT_TRUE(economy.RemoveCredits(PlayerOwner, 20000));
     EXPECT_FALSE(economy.RemoveCredits(PlayerOwner, 20001));
     EXPECT_EQ(economy.GetCredits(PlayerOwner), 20000);
-    EXPECT_EQ(economy.GetCredits(EnemyOwner), 7500);
+    EXPECT_EQ(economy.GetCredits(EnemyOwner), 5000);
 
     economy.SetFreeCredits(false);
     EXPECT_TRUE(economy.RemoveCredits(PlayerOwner, 500));
