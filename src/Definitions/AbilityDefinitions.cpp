@@ -10,9 +10,9 @@ const std::vector<AbilityDefinition>& All() {
     // clang-format off
     static const auto& rows = *new std::vector<AbilityDefinition>{
         {.Id = "LoadDecoy",    .Hint = "order_loadDecoy",      .Cost = 75},
-        {.Id = "DeployMcv",    .Hint = "order_deployBase", .Settles = true},
+        {.Id = "DeployMcv",    .Hint = "order_deployBase"},
         {.Id = "Reclaim",      .Hint = "order_reclaim"},
-        {.Id = "SupplyDeploy", .Hint = "order_abilitySupport", .Settles = true},
+        {.Id = "SupplyDeploy", .Hint = "order_abilitySupport"},
         {.Id = "Sprint",       .Hint = "order_abilitySprint",  .Word = "sprintBtn",
          .SpeedMultiplier = 1.6, .Duration = 6, .Cooldown = 20},
         {.Id = "TurboEscape",  .Hint = "order_abilityTurbo",   .Word = "turboBtn",

@@ -19,8 +19,6 @@ struct AbilityDefinition {
     /// The text that names it to whoever steers the unit; only haste has one.
     std::string_view Word{};
     double Cost = 0;
-    /// Whoever uses it stays there, so that no order can follow.
-    bool Settles = false;
 
     // Haste: the unit is faster for a while
 

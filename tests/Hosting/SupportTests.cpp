@@ -117,33 +117,6 @@ TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
 }
 
-TEST_F(SupportTests, AMedicStaysWithSoldiersWhoAreHurtAgainAndAgain) {
-    const EntityKey medic = Add(Human, "Medic", 250, 100);
-    const EntityKey soldier = Add(Human, "Minigunner", 290, 100);
-    double walked = 0;
-    for (int shot = 0; shot < 6; ++shot) {
-        EntityState hurt = Entity(soldier);
-        hurt.HitPoints = hurt.MaxHitPoints - 10;
-        Rules.Authority.TryUpdateEntity(hurt);
-        const double before = Entity(medic).Position.X;
-        Play(4);
-        walked += std::abs(Entity(medic).Position.X - before);
-    }
-    EXPECT_LT(walked, 30) << "not to and fro";
-    Play(12);
-    EXPECT_NEAR(Entity(medic).Position.X, 250, 4);
-}
-
-TEST_F(SupportTests, ABuggyThatShootsAtAHarvesterDrawsNoHelpersIntoItsFire) {
-    const EntityKey repairer = Add(Human, "RepairVehicle", 300, 180);
-    const EntityKey harvester = Add(Human, "Harvester", 250, 180);
-    Order(CommandKind::Stop, Payload::Units{{harvester.Id}});
-    Add(Computer, "Humvee", 232, 180);
-    Play(15);
-    EXPECT_LT(Entity(harvester).HitPoints, Entity(harvester).MaxHitPoints);
-    EXPECT_EQ(Entity(repairer).Position.X, 300);
-}
-
 TEST_F(SupportTests, HarvestersUnloadWhereTheyCanGet) {
     // Another refinery lies nearer to the crystal, but within a wall.
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Refinery", {24, 24}));

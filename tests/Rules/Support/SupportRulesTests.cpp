@@ -122,6 +122,20 @@ TEST_F(SupportRulesTests, RepairsThatCannotBePaid) {
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 0);
 }
 
+TEST_F(SupportRulesTests, WhatNobodyCanBuildIsRepairedForWhatItIsWorth) {
+    const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {12, 12});
+    SetHitPoints(yard, Entity(yard).MaxHitPoints / 2);
+    const EntityKey derrick = Grant(PlayerOwner, "OilDerrick", {22, 12});
+    SetHitPoints(derrick, Entity(derrick).MaxHitPoints / 2);
+    Repair(yard);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000 - 675) << "of the 3000 for a construction vehicle";
+    Repair(derrick);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000 - 675 - 112) << "of the 500 for taking it";
+    Step(12);
+    EXPECT_EQ(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
+    EXPECT_EQ(Entity(derrick).HitPoints, Entity(derrick).MaxHitPoints);
+}
+
 TEST_F(SupportRulesTests, APaidRepairEndsWithTheOwner) {
     const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {12, 12});
     SetHitPoints(plant, 100);
