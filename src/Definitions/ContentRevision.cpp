@@ -36,7 +36,7 @@ ORDOVAN_FIELDS_OF(BuildingDefinition, id, displayName, footprintX, footprintZ, h
                   energyConsumption, providesStorage, playerCanBuild, prerequisites, spawnsUnit, isDefense,
                   defenseRange, defenseDamage, defenseRate, defenseWeapon, defenseCanHitAir, defenseTargetsOnlyAir,
                   isMine, mineDamage, mineRadius, isWall, repairsUnits, neutralIncome, captureBonus)
-ORDOVAN_FIELDS_OF(AbilityDefinition, id, hint, word, cost, settles, speedMultiplier, duration, cooldown)
+ORDOVAN_FIELDS_OF(AbilityDefinition, id, hint, word, cost, speedMultiplier, duration, cooldown)
 ORDOVAN_FIELDS_OF(BiomeDefinition, id, groundColor, cliffColor, waterColor, hasRiver)
 ORDOVAN_FIELDS_OF(AIHandicap, difficulty, bonusIncome, buildTimeMultiplier)
 ORDOVAN_FIELDS_OF(GameDefinition, mapWidth, mapHeight, gridSize, movementTickRate, startingCredits, startingMaxStorage,
