@@ -102,7 +102,7 @@ std::vector<UnitDefinition> Rows() {
         {.Id = "Fighter", .DisplayName = "Fighter", .Category = Vehicle, .ProducedAt = "Airfield",
          .Speed = 46, .Hp = 240, .Damage = 45, .AttackRate = 0.6, .Range = 26, .Cost = 1000, .BuildTime = 16,
          .WeaponType = WeaponType::AARockets, .ArmorType = ArmorType::Air, .ModelScale = 3, .Footprint = 3,
-         .IsAir = true, .CanHitAir = true, .HuntsAircraft = true, .TurnRate = 85},
+         .IsAir = true, .CanHitAir = true, .TurnRate = 85},
         {.Id = "Gunship", .DisplayName = "Gunship", .Category = Vehicle, .ProducedAt = "Airfield",
          .Speed = 28, .Hp = 330, .Damage = 30, .AttackRate = 0.8, .Range = 24, .Cost = 1100, .BuildTime = 17,
          .WeaponType = WeaponType::Rockets, .ArmorType = ArmorType::Air, .ModelScale = 3, .Footprint = 4,

@@ -39,10 +39,6 @@ void CombatRules::Idle(const EntityKey& attacker) {
     }
 }
 
-void CombatRules::HoldFire(const EntityKey& attacker, double seconds) {
-    fighters_.Of(attacker).Clock.Delay(field_.Now(), seconds);
-}
-
 std::optional<CombatFireReceipt> CombatRules::TryFire(const EntityKey& attacker, const EntityKey& target) {
     return Fire(attacker, target, MaxShotsAtOnce);
 }
@@ -71,7 +67,7 @@ std::optional<CombatFireReceipt> CombatRules::Fire(const EntityKey& attackerKey,
     while (receipt.Shots < due && (receipt.Shots == 0 || canGoOn())) {
         const auto land = [this, shooter = *shooter, target = *target, rankMultiplier = RankMultiplier(attackerKey)](
                               bool isLate) { Land(shooter, target, rankMultiplier, isLate); };
-        if (!Release(*shooter, AimPointOf(shooter->Entity), targetKey, AimPointOf(*target), now, receipt, land)) {
+        if (!Release(*shooter, targetKey, AimPointOf(*target), now, receipt, land)) {
             break;
         }
     }
@@ -107,29 +103,9 @@ int CombatRules::TryFireAtStructure(const EntityKey& attackerKey, const WorldPos
         casualties_.ReportHit(aim, hit);
     };
     CombatFireReceipt receipt;
-    while (receipt.Shots < due && Release(*shooter, hit.Origin, {}, aim, now, receipt, land)) {
+    while (receipt.Shots < due && Release(*shooter, {}, aim, now, receipt, land)) {
     }
     return receipt.Shots;
-}
-
-bool CombatRules::TryFireIntoOpen(const EntityKey& attackerKey, const WorldPosition& muzzle,
-                                  const WorldPosition& impact) {
-    const double now = field_.Now();
-    const auto shooter = TryShooter(attackerKey);
-    if (!shooter || IsWaitingForBombs(*shooter) ||
-        GroundDistance(shooter->Entity.Position, impact) < shooter->Weapon.MinRange) {
-        return false;
-    }
-    const double interval = shooter->Weapon.Rate * field_.Hooks.FireIntervalMultiplier(attackerKey);
-    if (fighters_.Of(attackerKey).Clock.TakeShots(now, interval, 1) == 0) {
-        return false;
-    }
-    CombatFireReceipt receipt;
-    Release(*shooter, muzzle, {}, impact, now, receipt, [this, impact, weapon = shooter->Weapon](bool) {
-        field_.Hooks.ExplosiveImpact(impact, CauseOf(weapon.Type), weapon.Splash);
-    });
-    field_.Hooks.ShotsFired(attackerKey, receipt.Shots);
-    return true;
 }
 
 bool CombatRules::IsWaitingForBombs(const Shooter& shooter) const {
@@ -137,8 +113,8 @@ bool CombatRules::IsWaitingForBombs(const Shooter& shooter) const {
 }
 
 template <typename Landing>
-bool CombatRules::Release(const Shooter& shooter, const WorldPosition& muzzle, const EntityKey& target,
-                          const WorldPosition& aim, double now, CombatFireReceipt& receipt, Landing land) {
+bool CombatRules::Release(const Shooter& shooter, const EntityKey& target, const WorldPosition& aim, double now,
+                          CombatFireReceipt& receipt, Landing land) {
     std::optional<double> impactAt;
     if (shooter.Weapon.Type == WeaponType::Bomb) {
         if (bombs_.Size() >= MaxFallingBombs) {
@@ -154,7 +130,7 @@ bool CombatRules::Release(const Shooter& shooter, const WorldPosition& muzzle, c
     casualties_.Readouts.Add({.Kind = CombatReadoutKind::Shot,
                               .Attacker = shooter.Entity.Key,
                               .Target = target,
-                              .Origin = muzzle,
+                              .Origin = AimPointOf(shooter.Entity),
                               .Position = aim,
                               .Cause = CauseOf(shooter.Weapon.Type),
                               .Damage = 0,
@@ -194,19 +170,12 @@ void CombatRules::Land(const Shooter& shooter, const EntityState& target, double
     });
 }
 
-double CombatRules::DamageTo(const EntityState& victim, const Shooter& shooter) const {
-    const WeaponProfile& weapon = shooter.Weapon;
-    return DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, field_.TraitsOf(victim).Armor) *
-           field_.Hooks.DamageModifier(shooter.Entity, victim, weapon.Type);
-}
-
-double CombatRules::SecondsToKill(const Shooter& shooter, const EntityState& target) const {
-    return target.HitPoints / DamageTo(target, shooter) * shooter.Weapon.Rate;
-}
-
 void CombatRules::Strike(const Shooter& shooter, const EntityState& victim, double multiplier) {
-    const double damage = DamageTo(victim, shooter) * multiplier;
-    const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(shooter.Weapon.Type), damage};
+    const WeaponProfile& weapon = shooter.Weapon;
+    const double damage =
+        DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, field_.TraitsOf(victim).Armor) * multiplier *
+        field_.Hooks.DamageModifier(shooter.Entity, victim, weapon.Type);
+    const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(weapon.Type), damage};
     if (damage > 0 && casualties_.Apply(victim.Key, hit)) {
         AwardKill(shooter);
     }

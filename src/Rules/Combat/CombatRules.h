@@ -35,18 +35,6 @@ struct Shooter {
     const CombatTraits* Traits = nullptr;
 };
 
-/// Whom a fighter shoots first when nobody has told it whom.
-enum class Urgency {
-    /// It could hurt the fighter, or is what the fighter hunts.
-    Foremost,
-    /// It could hurt others, or take their buildings.
-    Dangerous,
-    Harmless,
-    /// Walls, derricks, which nobody could build again, buildings that the fighter would hardly ever shoot down, and
-    /// trucks that would blow up beside it: it only tries when somebody says so.
-    None
-};
-
 struct CombatFireReceipt {
     int Shots = 0;
     /// When the last of the bombs will land, in seconds of the match clock; none when all shots hit at once.
@@ -70,8 +58,6 @@ public:
 
     /// The attacker as it could fire now; none when it is dead, unarmed, neutral or switched off.
     std::optional<Shooter> TryShooter(const EntityKey& attacker) const;
-    /// Also of who isn't on the map, such as a passenger.
-    std::optional<Shooter> TryShooter(const EntityState& attacker) const;
     /// An enemy that this weapon works against, seen or not.
     bool CouldTarget(const Shooter& shooter, const EntityState& target) const;
     /// An enemy in sight that this weapon works against, however far away.
@@ -81,19 +67,9 @@ public:
     bool CouldTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanTarget(const EntityKey& attacker, const EntityKey& target) const;
     bool CanAttack(const EntityKey& attacker, const EntityKey& target) const;
-    /// From the middle of an entity to its side, as ranges count it; 0 for units.
-    double EdgeOf(const EntityState& entity) const;
-    /// How far the target's side is from the shooter.
-    double GapTo(const Shooter& shooter, const EntityState& target) const;
-    Urgency UrgencyOf(const Shooter& shooter, const EntityState& target) const;
-    /// How long the shooter alone would fire at the target.
-    double SecondsToKill(const Shooter& shooter, const EntityState& target) const;
-    /// The weapon isn't made for such armour: it takes many to shoot that down.
-    bool OnlyScratches(const Shooter& shooter, const EntityState& target) const;
-    /// Of those that it can attack, the most urgent: among equals the one that it fights already, else the nearest.
-    /// None for more than MaxAcquireCandidates.
-    std::optional<EntityKey> TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates,
-                                           const std::optional<EntityKey>& current = {}) const;
+    /// Whom it attacks by itself: the nearest in range, first those who can shoot back, walls last. Anti-air vehicles
+    /// look for aircraft before all others. None for more than MaxAcquireCandidates.
+    std::optional<EntityKey> TryFindTarget(const Shooter& shooter, std::span<const EntityKey> candidates) const;
     bool CanFireAtStructure(const EntityKey& attacker) const;
     /// The unit's rank by its kills, from 0 to 2.
     int Rank(const EntityKey& unit) const;
@@ -106,8 +82,6 @@ public:
     std::optional<CombatFireReceipt> TryFire(const EntityKey& attacker, const EntityKey& target);
     /// The attacker engages nobody now: shots that it did not fire are lost.
     void Idle(const EntityKey& attacker);
-    /// The attacker fires nothing for so many seconds.
-    void HoldFire(const EntityKey& attacker, double seconds);
     /// Fires at something that is no entity, such as a bridge, up to `reach` beyond the weapon's range. Calls
     /// `applyDamage` for each hit, for bombs when they land, and answers the number of shots.
     int TryFireAtStructure(const EntityKey& attacker, const WorldPosition& aim, double reach,
@@ -127,9 +101,6 @@ public:
     /// Fires from a helicopter that aims downwards: at an enemy near the point aimed at, else near the line.
     std::optional<CombatFireReceipt> TryFireAirToGround(const EntityKey& attacker, const WorldPosition& origin,
                                                         const WorldPosition& direction);
-
-    /// Fires from its muzzle at a place where nobody is. False when the weapon is being loaded or doesn't reach there.
-    bool TryFireIntoOpen(const EntityKey& attacker, const WorldPosition& muzzle, const WorldPosition& impact);
 
     // Harm without a shot. Nobody earns a rank by it
 
@@ -170,12 +141,10 @@ private:
     std::optional<CombatFireReceipt> FireOrIdle(const EntityKey& attacker, const std::optional<EntityKey>& target);
     /// Lets one shot go and counts it. `land` is called at once, or, for a bomb, after its fall and with true.
     template <typename Landing>
-    bool Release(const Shooter& shooter, const WorldPosition& muzzle, const EntityKey& target, const WorldPosition& aim,
-                 double now, CombatFireReceipt& receipt, Landing land);
+    bool Release(const Shooter& shooter, const EntityKey& target, const WorldPosition& aim, double now,
+                 CombatFireReceipt& receipt, Landing land);
     /// Takes both sides as they were at release.
     void Land(const Shooter& shooter, const EntityState& target, double rankMultiplier, bool isLate);
-    /// Hit points that a shot takes.
-    double DamageTo(const EntityState& victim, const Shooter& shooter) const;
     void Strike(const Shooter& shooter, const EntityState& victim, double multiplier);
     void AwardKill(const Shooter& shooter);
 

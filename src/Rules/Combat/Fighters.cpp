@@ -33,11 +33,6 @@ void WeaponClock::Idle(double now) {
     isEngaged_ = false;
 }
 
-void WeaponClock::Delay(double now, double seconds) {
-    Idle(now);
-    remaining_ = std::max(remaining_, seconds);
-}
-
 const Fighter* Fighters::Find(const EntityKey& key) const {
     const auto& kind = fighters_[static_cast<std::size_t>(key.Kind)];
     const auto id = static_cast<std::size_t>(key.Id);

@@ -20,8 +20,6 @@ public:
     int TakeShots(double now, double interval, int most);
     /// Comes up to `now` without a target. What was owed is forgotten.
     void Idle(double now);
-    /// Comes up to `now`; the next shot is due in so many seconds, or later.
-    void Delay(double now, double seconds);
 
 private:
     double last_ = 0;

@@ -122,43 +122,20 @@ void PossessionDriver::Act(Body& body) {
         // The trigger stays pulled until the gun has come round.
         return StopFiring();
     }
+    isTriggerPulled_ = false;
     if (body.Definition.IsEngineer) {
-        isTriggerPulled_ = false;
         return Capture(body);
     }
     isFiring_ = true;
-    // While the weapon is being loaded, too.
-    isTriggerPulled_ = !Shoot(body) && isTriggerPulled_;
-}
-
-bool PossessionDriver::Shoot(Body& body) {
     if (body.Definition.WeaponType == WeaponType::Claws) {
-        return Bite(body);
+        Bite(body);
+    } else if (body.Definition.IsAir) {
+        FireFromAir(body);
+    } else if (body.Definition.IsGroundVehicle()) {
+        FireGun(body);
+    } else {
+        rules_.Combat.TryFireAimed(unit_, EyesOf(body), Sight());
     }
-    if (body.Definition.IsAir) {
-        return FireFromAir(body);
-    }
-    return body.Definition.IsGroundVehicle() ? FireGun(body) : FireAlong(body, Sight());
-}
-
-bool PossessionDriver::FireAlong(const Body& body, const WorldPosition& direction) {
-    const WorldPosition eyes = EyesOf(body);
-    if (rules_.Combat.TryFireAimed(unit_, eyes, direction)) {
-        return true;
-    }
-    const auto shooter = rules_.Combat.TryShooter(unit_);
-    if (!shooter) {
-        return false;
-    }
-    const double toGround = direction.Y < 0 ? -eyes.Y / direction.Y : shooter->Reach;
-    const double way = std::min(toGround, shooter->Reach);
-    return rules_.Combat.TryFireIntoOpen(
-        unit_, eyes, {eyes.X + way * direction.X, eyes.Y + way * direction.Y, eyes.Z + way * direction.Z});
-}
-
-bool PossessionDriver::FireAt(const Body& body, const WorldPosition& impact) {
-    return rules_.Combat.TryFireAtPoint(unit_, impact, PossessionVehicleConfig::BlastReach(body.Definition)) ||
-           rules_.Combat.TryFireIntoOpen(unit_, EyesOf(body), impact);
 }
 
 void PossessionDriver::StopFiring() {
@@ -168,28 +145,30 @@ void PossessionDriver::StopFiring() {
     }
 }
 
-bool PossessionDriver::FireGun(const Body& body) {
+void PossessionDriver::FireGun(const Body& body) {
     const auto& [yaw, pitch] = *turret_;
     if (!PossessionVehicleConfig::IsBallistic(body.Definition)) {
-        return FireAlong(body, AimDirection(yaw, pitch));
+        rules_.Combat.TryFireAimed(unit_, EyesOf(body), AimDirection(yaw, pitch));
+        return;
     }
     const double distance = PossessionVehicleConfig::BallisticImpactDistance(body.Definition, pitch);
-    return FireAt(body, GroundVector{Sin(yaw), Cos(yaw)}.Scaled(distance).From(body.Unit.Position));
+    const WorldPosition impact = GroundVector{Sin(yaw), Cos(yaw)}.Scaled(distance).From(body.Unit.Position);
+    rules_.Combat.TryFireAtPoint(unit_, impact, PossessionVehicleConfig::BlastReach(body.Definition));
 }
 
-bool PossessionDriver::FireFromAir(const Body& body) {
+void PossessionDriver::FireFromAir(const Body& body) {
     CombatRules& combat = rules_.Combat;
     if (body.Definition.WeaponType == WeaponType::Bomb) {
-        return FireAt(body, {body.Unit.Position.X, 0, body.Unit.Position.Z});
+        combat.TryFireAtPoint(unit_, body.Unit.Position, PossessionVehicleConfig::BlastReach(body.Definition));
+    } else if (!body.Definition.Hovers) {
+        if (const auto target = FindAircraft(body)) {
+            combat.TryFire(unit_, *target);
+        } else {
+            StopFiring();
+        }
+    } else if (!combat.TryFireAirToGround(unit_, EyesOf(body), Sight())) {
+        combat.TryFireAimed(unit_, EyesOf(body), Sight());
     }
-    if (body.Definition.Hovers) {
-        return combat.TryFireAirToGround(unit_, EyesOf(body), Sight()) || FireAlong(body, Sight());
-    }
-    const auto target = FindAircraft(body);
-    if (!target) {
-        StopFiring();
-    }
-    return target && combat.TryFire(unit_, *target);
 }
 
 std::optional<EntityKey> PossessionDriver::FindAircraft(const Body& body) const {
@@ -231,7 +210,7 @@ void PossessionDriver::Capture(const Body& body) {
     }
 }
 
-bool PossessionDriver::Bite(Body& body) {
+void PossessionDriver::Bite(Body& body) {
     CombatRules& combat = rules_.Combat;
     WorldPosition direction = Sight();
     const auto key = combat.TryFindAimedTarget(unit_, EyesOf(body), direction, LungeDistance);
@@ -241,7 +220,7 @@ bool PossessionDriver::Bite(Body& body) {
         direction = {target->Position.X - eyes.X, target->Position.Y + BiteHeight - eyes.Y,
                      target->Position.Z - eyes.Z};
     }
-    return combat.TryFireAimed(unit_, EyesOf(body), direction).has_value();
+    combat.TryFireAimed(unit_, EyesOf(body), direction);
 }
 
 void PossessionDriver::LeapAt(Body& body, const WorldPosition& prey) {

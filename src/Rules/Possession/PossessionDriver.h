@@ -73,14 +73,9 @@ private:
     void Act(Body& body);
     void StopFiring();
     void Capture(const Body& body);
-    // Each tells whether a shot went out.
-    bool Shoot(Body& body);
-    /// At the first enemy on the way, or at nobody.
-    bool FireAlong(const Body& body, const WorldPosition& direction);
-    bool FireAt(const Body& body, const WorldPosition& impact);
-    bool FireGun(const Body& body);
-    bool FireFromAir(const Body& body);
-    bool Bite(Body& body);
+    void FireGun(const Body& body);
+    void FireFromAir(const Body& body);
+    void Bite(Body& body);
     void LeapAt(Body& body, const WorldPosition& prey);
 
     const SteeringRules& rules_;

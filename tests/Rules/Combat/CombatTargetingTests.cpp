@@ -61,20 +61,20 @@ TEST_F(CombatTargetingTests, RangeCountsFromTheEdgeOfBuildings) {
     EXPECT_NEAR(Combat.TryShooter(tower)->Reach, 34 * 1.1, 1e-9) << "Syndicate's towers see farther";
 }
 
-TEST_F(CombatTargetingTests, TheMostUrgentIsChosenAmongEqualsTheNearest) {
+TEST_F(CombatTargetingTests, WhoCanShootBackIsChosenBeforeOthersAndAmongEqualsTheNearest) {
     const EntityKey near = AddUnit(EnemyOwner, 110, 100, "HeavyTank");
     const EntityKey same = AddUnit(EnemyOwner, 100, 110, "HeavyTank");
     const EntityKey plane = AddUnit(EnemyOwner, 125, 100, "Fighter");
     const EntityKey tower = AddBuilding(EnemyOwner, 117, 100, "GuardTower");  // its edge is 9 away
-    const EntityKey plant = AddBuilding(EnemyOwner, 100, 95, "PowerPlant");
+    const EntityKey plant = AddBuilding(EnemyOwner, 100, 115, "PowerPlant");
     const EntityKey wall = AddBuilding(EnemyOwner, 104, 100, "Wall");
     const EntityKey dog = AddUnit(EnemyOwner, 102, 100, "AttackDog");
-    const EntityKey engineer = AddUnit(EnemyOwner, 112, 100, "Engineer");
-    const EntityKey antiAir = AddUnit(EnemyOwner, 118, 100, "AntiAir");
+    const EntityKey truck = AddUnit(EnemyOwner, 103, 100, "SupplyTruck");
+    const EntityKey enemyAntiAir = AddUnit(EnemyOwner, 118, 100, "AntiAir");
     const EntityKey soldier = AddUnit(PlayerOwner, 100, 100, "RocketSoldier");
+    const EntityKey antiAir = AddUnit(PlayerOwner, 100, 100, "AntiAir");
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");
     const EntityKey gunship = AddUnit(PlayerOwner, 100, 100, "Gunship");
-    const EntityKey bunker = AddBuilding(PlayerOwner, 100, 100, "AntiTankBunker");
     const struct {
         EntityKey Attacker;
         std::vector<EntityKey> Candidates;
@@ -82,33 +82,23 @@ TEST_F(CombatTargetingTests, TheMostUrgentIsChosenAmongEqualsTheNearest) {
     } cases[] = {
         {soldier, {plane, same, near}, near},
         {soldier, {near, tower}, tower},
+        {soldier, {near, dog}, dog},
+        {tank, {near, dog}, near},
         {tank, {plant, tower, wall}, tower},
-        {tank, {dog, near}, near},
-        {tank, {dog, plant}, dog},
+        {tank, {plant, wall, truck}, truck},
         {tank, {plant, wall}, plant},
-        {tank, {wall}, std::nullopt},
-        {gunship, {near, antiAir}, antiAir},
-        {bunker, {dog, engineer}, engineer},
+        {tank, {wall}, wall},
+        {gunship, {near, enemyAntiAir}, enemyAntiAir},
+        {antiAir, {near, plane, same}, plane},
+        {antiAir, {near, same}, near},
         {soldier, {AddUnit(EnemyOwner, 130, 100), soldier}, std::nullopt},
         {soldier, std::vector<EntityKey>(256, near), near},
         {soldier, std::vector<EntityKey>(257, near), std::nullopt},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(Find(c.Attacker, c.Candidates), c.Choice) << Entity(c.Attacker).DefinitionId.Text();
+        EXPECT_EQ(Find(c.Attacker, c.Candidates), c.Choice)
+            << Entity(c.Attacker).DefinitionId.Text() << " among " << c.Candidates.size();
     }
-    for (const Name hunter : {"AntiAir", "Fighter"}) {
-        EXPECT_EQ(Find(AddUnit(PlayerOwner, 100, 100, hunter), {near, plane, same}), plane);
-        EXPECT_EQ(Find(AddUnit(PlayerOwner, 100, 100, hunter), {near, same}), near);
-    }
-}
-
-TEST_F(CombatTargetingTests, NobodySwingsToAndFroBetweenEquals) {
-    const Shooter tank = Combat.TryShooter(AddUnit(PlayerOwner, 100, 100, "MediumTank")).value();
-    const EntityKey near = AddUnit(EnemyOwner, 110, 100);
-    const EntityKey far = AddUnit(EnemyOwner, 118, 100);
-    const EntityKey harvester = AddUnit(EnemyOwner, 105, 100, "Harvester");
-    EXPECT_EQ(Combat.TryFindTarget(tank, std::vector{harvester, near, far}, far), far);
-    EXPECT_EQ(Combat.TryFindTarget(tank, std::vector{harvester, near, far}, harvester), near);
 }
 
 }  // namespace
