@@ -100,7 +100,6 @@ struct UnitDefinition {
 
     bool IsProducedAt(Name building) const { return building == ProducedAt || building == AlsoProducedAt; }
     bool IsGroundVehicle() const { return Category == UnitCategory::Vehicle && !IsAir; }
-    bool IsPoisonedByCrystal() const { return Category == UnitCategory::Infantry && !WearsMask; }
 
     bool operator==(const UnitDefinition&) const = default;
 };

@@ -48,12 +48,7 @@ void MatchRules::ConnectHooks() {
     };
     Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
     Harvesters.HoldForSalvage = [this](const WorldPosition& place) { return Wrecks.IsNearSalvage(place); };
-    // Only the soldiers of computers leave by themselves.
-    Toxicity.IsFree = [this](const EntityKey& unit) {
-        const auto soldier = State().TryGetLiving(unit);
-        const RosterEntry* player = soldier ? State().FindPlayer(soldier->Owner) : nullptr;
-        return player && player->Namespace == ActorNamespace::Ai && !Orders.Book.OrderOf(unit);
-    };
+    Toxicity.IsIdle = [this](const EntityKey& unit) { return !Orders.Book.OrderOf(unit); };
     Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.RequestMove(unit, place);
     };

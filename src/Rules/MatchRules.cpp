@@ -54,7 +54,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Supply(Economy, Buildings),
       Support(Economy, Buildings, Combat),
       UnitAbilities(Authority, Harvesters),
-      ToxicZones(Authority, Grid, Combat),
+      ToxicZones(Authority, Combat),
       Strikes(Economy, Buildings, Combat, ToxicZones),
       Bridges(Authority, Grid, Combat),
       Garrisons(Authority, *setup.Blueprint),

@@ -1,7 +1,7 @@
 #include "Rules/Battlefield/Hazards/BlueCrystalRules.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <functional>
 
 #include "Match/Map/BlueCrystal.h"
 
@@ -47,26 +47,16 @@ double BlueCrystalRules::ValueOf(CellCoordinate cell) const {
     return std::ranges::find(deposits_, cell, &Deposit::Cell) != deposits_.end() ? Value : 1;
 }
 
-bool BlueCrystalRules::IsHit(const Deposit& deposit, const WorldPosition& center, double splash) const {
-    const OccupancyGrid& grid = economy_.Occupancy();
-    const auto hit = grid.WorldToCell(center);
-    const bool isInReach = hit && splash > 0 && CellsBetween(deposit.Cell, *hit) <= MaxReachCells &&
-                           GroundDistance(deposit.Middle, center) <= splash + grid.GridSize() / 2;
-    return deposit.Cell == hit || isInReach;
-}
-
-bool BlueCrystalRules::IsSetOffBy(const WorldPosition& center, DamageCause cause, double splash) const {
-    return SetsOffCrystal(cause) && std::ranges::any_of(deposits_, [&](const Deposit& deposit) {
-               return IsHit(deposit, center, splash) && economy_.HasCrystal(deposit.Cell);
-           });
-}
-
 void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause cause, double splash) {
-    if (!SetsOffCrystal(cause)) {
+    const OccupancyGrid& grid = economy_.Occupancy();
+    const auto hit = SetsOffCrystal(cause) ? grid.WorldToCell(center) : std::nullopt;
+    if (!hit) {
         return;
     }
     for (Deposit& deposit : deposits_) {
-        if (IsHit(deposit, center, splash)) {
+        const bool isInReach = splash > 0 && CellsBetween(deposit.Cell, *hit) <= MaxReachCells &&
+                               GroundDistance(deposit.Middle, center) <= splash + grid.GridSize() / 2;
+        if (deposit.Cell == *hit || isInReach) {
             Ignite(deposit, authority_.Now());
         }
     }
@@ -80,14 +70,11 @@ void BlueCrystalRules::Ignite(Deposit& deposit, double at) {
 
 void BlueCrystalRules::Tick() {
     const double now = authority_.Now();
-    std::vector<Deposit> due;
-    for (Deposit& deposit : deposits_) {
-        if (deposit.BlastAt && *deposit.BlastAt <= now + Tolerance) {
-            due.push_back(deposit);
-            // What sprouts there later is blue again.
-            deposit.BlastAt.reset();
-        }
-    }
+    const auto isDue = [now](const Deposit& deposit) { return deposit.BlastAt && *deposit.BlastAt <= now + Tolerance; };
+    const auto firstDue = std::stable_partition(deposits_.begin(), deposits_.end(), std::not_fn(isDue));
+    std::vector<Deposit> due(firstDue, deposits_.end());
+    // What sprouts there later is crystal like any other.
+    deposits_.erase(firstDue, deposits_.end());
     std::ranges::stable_sort(due, {}, &Deposit::BlastAt);
     for (const Deposit& deposit : due) {
         Blast(deposit, now);

@@ -25,8 +25,6 @@ public:
 
     /// What the crystal of one cell is worth, as a multiple of other crystal.
     double ValueOf(CellCoordinate cell) const;
-    /// Whether any of it would blow up if this landed on the ground there.
-    bool IsSetOffBy(const WorldPosition& center, DamageCause cause, double splash) const;
     /// Something landed on the ground.
     void OnExplosion(const WorldPosition& center, DamageCause cause, double splash);
     void Tick();
@@ -39,7 +37,6 @@ private:
         std::optional<double> BlastAt{};
     };
 
-    bool IsHit(const Deposit& deposit, const WorldPosition& center, double splash) const;
     void Ignite(Deposit& deposit, double at);
     void Blast(const Deposit& deposit, double now);
 

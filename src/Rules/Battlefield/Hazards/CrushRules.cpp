@@ -1,7 +1,6 @@
 #include "Rules/Battlefield/Hazards/CrushRules.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 #include "Rules/State/LivingUnit.h"
@@ -11,9 +10,6 @@ namespace {
 
 constexpr double CrushRadius = 3.5;
 constexpr double LeastMove = 0.05;
-/// Between two soldiers whom one vehicle runs over: seven tanks went through a guard of thirteen in two seconds, and
-/// nobody gets out of the way so quickly.
-constexpr double PauseSeconds = 2;
 
 }  // namespace
 
@@ -33,46 +29,43 @@ void CrushRules::Tick() {
         }
         const SpatialBody body{entity.Key, entity.Position, unit->IsAir, team};
         if (unit->Crushes) {
-            vehicles_.push_back({body});
+            vehicles_.push_back(body);
         } else if (unit->Category == UnitCategory::Infantry && !garrisons_.IsGarrisoned(entity.Key)) {
             infantry_.Update(body);
         }
     }
     // Both lists run by key.
-    const double now = authority_.Now();
-    auto last = lastVehicles_.begin();
-    for (Vehicle& vehicle : vehicles_) {
-        while (last != lastVehicles_.end() && last->Body.Key < vehicle.Body.Key) {
+    auto last = lastPlaces_.begin();
+    for (SpatialBody& vehicle : vehicles_) {
+        while (last != lastPlaces_.end() && last->Key < vehicle.Key) {
             ++last;
         }
-        if (last == lastVehicles_.end() || last->Body.Key != vehicle.Body.Key) {
+        if (last == lastPlaces_.end() || last->Key != vehicle.Key) {
             continue;
         }
-        vehicle.PausesUntil = last->PausesUntil;
-        if (GroundDistance(last->Body.Position, vehicle.Body.Position) < LeastMove) {
-            vehicle.Body.Position = last->Body.Position;
-        } else if (now >= vehicle.PausesUntil && !SparesSoldiers(vehicle.Body.Key) && Crush(vehicle.Body)) {
-            vehicle.PausesUntil = now + PauseSeconds;
+        if (GroundDistance(last->Position, vehicle.Position) >= LeastMove) {
+            Crush(vehicle);
+        } else {
+            vehicle.Position = last->Position;
         }
     }
-    std::swap(lastVehicles_, vehicles_);
+    std::swap(lastPlaces_, vehicles_);
 }
 
-bool CrushRules::Crush(const SpatialBody& vehicle) {
-    std::optional<std::pair<double, EntityKey>> victim;
+void CrushRules::Crush(const SpatialBody& vehicle) {
+    std::vector<EntityKey> victims;
     infantry_.ForEachNear(vehicle.Position, CrushRadius, [&](const SpatialBody& body) {
-        const std::pair soldier(GroundDistance(body.Position, vehicle.Position), body.Key);
-        // Whoever is dead by now stays so.
-        if (body.Team != vehicle.Team && soldier.first <= CrushRadius && (!victim || soldier < *victim) &&
-            authority_.State().TryGetLiving(body.Key)) {
-            victim = soldier;
+        if (body.Team != vehicle.Team && GroundDistance(body.Position, vehicle.Position) <= CrushRadius) {
+            victims.push_back(body.Key);
         }
     });
-    if (victim) {
-        const double hitPoints = authority_.State().TryGetEntity(victim->second)->MaxHitPoints;
-        combat_.ApplyHazardDamage(victim->second, hitPoints, DamageCause::Crush, vehicle.Position);
+    std::ranges::sort(victims);
+    for (const EntityKey& victim : victims) {
+        // Whoever is dead by now stays so.
+        if (const auto unit = authority_.State().TryGetLiving(victim)) {
+            combat_.ApplyHazardDamage(victim, unit->MaxHitPoints, DamageCause::Crush, vehicle.Position);
+        }
     }
-    return victim.has_value();
 }
 
 }  // namespace Ordovan::Rules

@@ -1,10 +1,9 @@
 #pragma once
 
-// Tanks, harvesters and carriers crush the enemy infantry that they drive over, one soldier after another.
+// Tanks, harvesters and carriers crush the enemy infantry that they drive over.
 //
 //     crushing.Tick();    // after units have moved
 
-#include <functional>
 #include <vector>
 
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
@@ -20,27 +19,18 @@ public:
     /// Nobody is crushed through the walls of a building.
     CrushRules(MatchAuthority& authority, CombatRules& combat, const GarrisonRules& garrisons);
 
-    /// Whether soldiers have nothing to fear from this vehicle now.
-    std::function<bool(const EntityKey& vehicle)> SparesSoldiers = [](const EntityKey&) { return false; };
-
     void Tick();
 
 private:
-    struct Vehicle {
-        /// Where it was when it last moved. Whoever only trembles crushes nobody.
-        SpatialBody Body;
-        double PausesUntil = 0;
-    };
-
-    /// The nearest soldier under it. False when there is none.
-    bool Crush(const SpatialBody& vehicle);
+    void Crush(const SpatialBody& vehicle);
 
     MatchAuthority& authority_;
     CombatRules& combat_;
     const GarrisonRules& garrisons_;
-    std::vector<Vehicle> vehicles_;
-    std::vector<Vehicle> lastVehicles_;
+    std::vector<SpatialBody> vehicles_;
     SpatialIndex infantry_{16};
+    /// Where each vehicle was when it last moved. Whoever only trembles crushes nobody.
+    std::vector<SpatialBody> lastPlaces_;
 };
 
 }  // namespace Ordovan::Rules

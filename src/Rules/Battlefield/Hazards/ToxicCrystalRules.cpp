@@ -19,7 +19,11 @@ void ToxicCrystalRules::Tick(double dt) {
     std::unordered_map<EntityKey, double> seconds;
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        if (!IsPoisonedAt(entity, entity.Position)) {
+        const UnitDefinition* unit = LivingUnit(entity);
+        const auto cell = unit && unit->Category == UnitCategory::Infantry && !unit->WearsMask
+                              ? economy_.Occupancy().WorldToCell(entity.Position)
+                              : std::nullopt;
+        if (!cell || !economy_.HasCrystal(*cell)) {
             continue;
         }
         const auto before = seconds_.find(entity.Key);
@@ -27,9 +31,8 @@ void ToxicCrystalRules::Tick(double dt) {
         time = before == seconds_.end() ? 0 : before->second + dt;
         combat_.ApplyHazardDamage(entity.Key, DamagePerSecond * dt, DamageCause::Toxin, entity.Position);
         if (time >= SecondsBeforeLeaving && ShouldLeave(entity)) {
-            const WorldPosition place = FindCleanGround(entity, entity.Position);
-            if (place != entity.Position) {
-                Send(entity.Key, place);
+            if (const auto place = FindCleanGround(*cell)) {
+                Send(entity.Key, *place);
                 time = 0;
             }
         }
@@ -38,25 +41,16 @@ void ToxicCrystalRules::Tick(double dt) {
 }
 
 bool ToxicCrystalRules::ShouldLeave(const EntityState& unit) const {
-    return Send && authority_.State().TryGetLiving(unit.Key) && IsFree && IsFree(unit.Key);
+    const RosterEntry* player = authority_.State().FindPlayer(unit.Owner);
+    return Send && player && player->Namespace == ActorNamespace::Ai && authority_.State().TryGetLiving(unit.Key) &&
+           IsIdle && IsIdle(unit.Key);
 }
 
-bool ToxicCrystalRules::IsPoisonedAt(const EntityState& unit, const WorldPosition& place) const {
-    const UnitDefinition* definition = LivingUnit(unit);
-    const auto cell =
-        definition && definition->IsPoisonedByCrystal() ? economy_.Occupancy().WorldToCell(place) : std::nullopt;
-    return cell && economy_.HasCrystal(*cell);
-}
-
-WorldPosition ToxicCrystalRules::FindCleanGround(const EntityState& unit, const WorldPosition& place) const {
-    if (!IsPoisonedAt(unit, place)) {
-        return place;
-    }
+std::optional<WorldPosition> ToxicCrystalRules::FindCleanGround(CellCoordinate from) const {
     const OccupancyGrid& grid = economy_.Occupancy();
-    const auto cell = FindAround(*grid.WorldToCell(place), 1, SearchCells, [&](CellCoordinate near) {
-        return grid.IsWalkable(near) && !economy_.HasCrystal(near);
-    });
-    return cell ? *grid.CellToWorld(*cell) : place;
+    const auto cell = FindAround(
+        from, 1, SearchCells, [&](CellCoordinate near) { return grid.IsWalkable(near) && !economy_.HasCrystal(near); });
+    return cell ? grid.CellToWorld(*cell) : std::nullopt;
 }
 
 }  // namespace Ordovan::Rules

@@ -1,13 +1,15 @@
 #pragma once
 
-// Crystal poisons the infantry that stands on it. Whoever has nothing to do there walks off.
+// Crystal poisons the infantry that stands on it. The soldiers of computer players walk off when they have nothing else
+// to do; those of humans wait for their orders.
 //
 //     ToxicCrystalRules toxicity(economy, combat);
-//     toxicity.IsFree = [&](const EntityKey& unit) { return MayLeave(unit, Urge::Poison, book, hooks); };
+//     toxicity.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
 //     toxicity.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
 //     toxicity.Tick(0.5);
 
 #include <functional>
+#include <optional>
 #include <unordered_map>
 
 #include "Rules/Combat/CombatRules.h"
@@ -21,17 +23,15 @@ class ToxicCrystalRules {
 public:
     ToxicCrystalRules(EconomyRules& economy, CombatRules& combat);
 
-    /// Whether the unit may leave its place by itself.
-    std::function<bool(const EntityKey& unit)> IsFree;
+    std::function<bool(const EntityKey& unit)> IsIdle;
     std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
 
     void Tick(double dt);
-    /// Where the unit can stay that wants to be there: the nearest place without crystal, if that would poison it.
-    WorldPosition FindCleanGround(const EntityState& unit, const WorldPosition& place) const;
 
 private:
-    bool IsPoisonedAt(const EntityState& unit, const WorldPosition& place) const;
     bool ShouldLeave(const EntityState& unit) const;
+    /// The nearest ground without crystal.
+    std::optional<WorldPosition> FindCleanGround(CellCoordinate from) const;
 
     MatchAuthority& authority_;
     EconomyRules& economy_;

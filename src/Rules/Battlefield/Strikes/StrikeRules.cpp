@@ -160,15 +160,15 @@ void StrikeRules::Tick(double dt) {
             if (!strike.IsSuperweapon()) {
                 continue;
             }
-            const std::pair charge(player.Owner, strike.Name);
-            if (!buildings_.HasFinished(player.Owner, strike.Building)) {
-                readyAt_.erase(charge);
-                continue;
-            }
-            // The first one has to be charged, too.
-            double& readyAt = readyAt_.try_emplace(charge, now + strike.Cooldown).first->second;
-            if (now < readyAt && !HasPowerFor(player.Owner, strike)) {
-                readyAt += dt;
+            const bool hasBuilding = buildings_.HasFinished(player.Owner, strike.Building);
+            const auto readyAt = readyAt_.find({player.Owner, strike.Name});
+            if (readyAt == readyAt_.end()) {
+                if (hasBuilding) {
+                    // The first superweapon has to be charged, too.
+                    readyAt_[{player.Owner, strike.Name}] = now + strike.Cooldown;
+                }
+            } else if (now < readyAt->second && !(hasBuilding && HasPowerFor(player.Owner, strike))) {
+                readyAt->second += dt;
             }
         }
     }

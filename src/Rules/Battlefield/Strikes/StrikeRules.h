@@ -1,7 +1,7 @@
 #pragma once
 
 // What a player calls down on any place of the map: the ion cannon, a nuke, or soldiers by air. Each takes its building
-// and time to charge. Superweapons charge only with full power, and lose their charge with that building.
+// and time to charge. Superweapons charge only as long as that building stands and has full power.
 //
 //     StrikeRules strikes(economy, buildings, combat, toxicZones);
 //     strikes.LandSoldier = [&](std::int64_t owner, Name type, const WorldPosition& place) { ... };

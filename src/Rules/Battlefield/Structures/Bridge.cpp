@@ -57,10 +57,6 @@ bool Bridge::IsInRepairReach(const WorldPosition& place) const {
            DistanceTo(place) <= BridgeDeckRepairReach;
 }
 
-bool Bridge::IsGivingWay() const {
-    return pendingDamage_ > 0 && hitPoints_ < BridgeMaxHp / 2;
-}
-
 void Bridge::TakeHit(double damage) {
     if (!IsDestroyed()) {
         pendingDamage_ += damage;

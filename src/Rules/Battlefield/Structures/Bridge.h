@@ -16,8 +16,6 @@ public:
     Bridge(int index, OccupancyGrid& grid);
 
     bool IsDestroyed() const { return hitPoints_ <= 0; }
-    /// It has just been hit, and won't bear much more.
-    bool IsGivingWay() const;
     double DistanceTo(const WorldPosition& place) const { return deck_.DistanceTo(place); }
     /// Whether somebody at this place falls with the bridge.
     bool Carries(const WorldPosition& place) const;

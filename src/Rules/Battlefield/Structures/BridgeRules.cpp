@@ -1,7 +1,6 @@
 #include "Rules/Battlefield/Structures/BridgeRules.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "Definitions/DamageDefinitions.h"
 #include "Match/Map/MapControlConfig.h"
@@ -54,26 +53,19 @@ void BridgeRules::OnImpact(const WorldPosition& center, WeaponType weapon, doubl
 
 void BridgeRules::Tick() {
     for (Bridge& bridge : bridges_) {
-        const bool isGivingWay = bridge.IsGivingWay();
         if (bridge.ApplyHits()) {
-            for (const EntityState& unit : ThoseOn(bridge)) {
-                combat_.ApplyHazardDamage(unit.Key, DeadlyDamage, DamageCause::BridgeCollapse, bridge.Center());
-            }
-        } else if (isGivingWay) {
-            for (const EntityState& unit : ThoseOn(bridge)) {
-                Warn(unit.Key, bridge.NearestAnchor(unit.Position));
-            }
+            DropThoseOn(bridge);
         }
     }
 }
 
-std::vector<EntityState> BridgeRules::ThoseOn(const Bridge& bridge) const {
-    std::vector<EntityState> units;
+void BridgeRules::DropThoseOn(const Bridge& bridge) {
     const auto entities = authority_.State().SnapshotEntities();
-    std::ranges::copy_if(*entities, std::back_inserter(units), [&](const EntityState& entity) {
-        return IsOnGround(entity) && bridge.Carries(entity.Position);
-    });
-    return units;
+    for (const EntityState& entity : *entities) {
+        if (IsOnGround(entity) && bridge.Carries(entity.Position)) {
+            combat_.ApplyHazardDamage(entity.Key, DeadlyDamage, DamageCause::BridgeCollapse, bridge.Center());
+        }
+    }
 }
 
 bool BridgeRules::CanRepair(const EntityState& unit, const Bridge& bridge) const {

@@ -9,7 +9,6 @@
 //
 //     if (Bridge* bridge = bridges.Find(place, 4)) bridge->TakeHit(90);
 
-#include <functional>
 #include <vector>
 
 #include "Rules/Battlefield/Structures/Bridge.h"
@@ -23,10 +22,6 @@ using namespace Match;
 class BridgeRules {
 public:
     BridgeRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat);
-
-    /// Told of everybody on a bridge that is being shot to pieces, and where they get off it.
-    std::function<void(const EntityKey& unit, const WorldPosition& bank)> Warn = [](const EntityKey&,
-                                                                                    const WorldPosition&) {};
 
     /// The one whose deck is at most `tolerance` away, of several the one with the nearest middle. Good for the whole
     /// match.
@@ -45,7 +40,7 @@ public:
     std::vector<BridgeSnapshot> Snapshot() const;
 
 private:
-    std::vector<EntityState> ThoseOn(const Bridge& bridge) const;
+    void DropThoseOn(const Bridge& bridge);
 
     MatchAuthority& authority_;
     CombatRules& combat_;

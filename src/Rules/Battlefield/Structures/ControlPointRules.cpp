@@ -61,25 +61,14 @@ void ControlPointRules::Release(std::int64_t owner) {
     }
 }
 
-bool ControlPointRules::Heals(const ControlPointSnapshot& point, const EntityState& unit) const {
-    const UnitDefinition* definition = LivingUnit(unit);
-    return point.Kind == ControlPointKind::FieldHospital && point.OwnerTeam != 0 && definition &&
-           definition->Category == UnitCategory::Infantry && unit.HitPoints < unit.MaxHitPoints &&
-           authority_.State().TeamOf(unit.Owner) == point.OwnerTeam && !garrisons_.IsGarrisoned(unit.Key) &&
-           GroundDistance(unit.Position, point.Center) <= HospitalRadius;
-}
-
 std::vector<ControlPointRules::Visitor> ControlPointRules::FindVisitors() const {
     std::vector<Visitor> visitors;
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const auto isNear = [&](const Point& point) {
-            return GroundDistance(entity.Position, point.State.Center) <= std::max(CaptureRadius, HospitalRadius);
-        };
-        const UnitDefinition* unit = std::ranges::any_of(points_, isNear) ? LivingUnit(entity) : nullptr;
+        const UnitDefinition* unit = LivingUnit(entity);
         const int team = unit ? authority_.State().TeamOf(entity.Owner) : 0;
         if (team != 0 && !unit->IsAir && !unit->IsHarvester && !garrisons_.IsGarrisoned(entity.Key)) {
-            visitors.push_back({entity, team});
+            visitors.push_back({entity, team, unit->Category == UnitCategory::Infantry});
         }
     }
     return visitors;
@@ -128,24 +117,15 @@ void ControlPointRules::Work(Point& point, const std::vector<Visitor>& visitors,
 
 void ControlPointRules::Heal(const Point& point, const std::vector<Visitor>& visitors, double dt) {
     for (const Visitor& visitor : visitors) {
-        if (Heals(point.State, visitor.Unit)) {
-            EntityState unit = visitor.Unit;
-            unit.HitPoints = std::min(unit.MaxHitPoints, unit.HitPoints + HospitalHealPerSecond * dt);
-            authority_.TryUpdateEntity(unit);
+        if (!visitor.IsInfantry || visitor.Team != point.State.OwnerTeam ||
+            visitor.Unit.HitPoints >= visitor.Unit.MaxHitPoints ||
+            GroundDistance(visitor.Unit.Position, point.State.Center) > HospitalRadius) {
+            continue;
         }
+        EntityState unit = visitor.Unit;
+        unit.HitPoints = std::min(unit.MaxHitPoints, unit.HitPoints + HospitalHealPerSecond * dt);
+        authority_.TryUpdateEntity(unit);
     }
-}
-
-std::optional<bool> ControlPointRules::IsTaking(const WorldPosition& place, int team) const {
-    const auto point = std::ranges::find_if(points_, [&](const Point& each) {
-        return each.State.OwnerTeam != team && GroundDistance(each.State.Center, place) <= CaptureRadius;
-    });
-    return point != points_.end() ? std::optional(point->State.CapturingTeam == team || point->State.Contested)
-                                  : std::nullopt;
-}
-
-bool ControlPointRules::IsHealing(const EntityState& soldier) const {
-    return std::ranges::any_of(points_, [&](const Point& point) { return Heals(point.State, soldier); });
 }
 
 std::vector<VisionSource> ControlPointRules::VisionSources() const {

@@ -9,7 +9,6 @@
 //     points.Tick(0.5);
 
 #include <map>
-#include <optional>
 #include <vector>
 
 #include "Rules/Battlefield/Structures/ControlPointLayout.h"
@@ -32,11 +31,6 @@ public:
     /// What belongs to a player who has left belongs to nobody.
     void Release(std::int64_t owner);
 
-    /// Whether a team has somebody at the control point beside `place`; none when it has nothing to take there.
-    std::optional<bool> IsTaking(const WorldPosition& place, int team) const;
-    /// Whether a hospital heals the soldier.
-    bool IsHealing(const EntityState& soldier) const;
-
     /// What the owners of radio towers see.
     std::vector<VisionSource> VisionSources() const;
     std::vector<ControlPointSnapshot> Snapshot() const;
@@ -51,6 +45,7 @@ private:
     struct Visitor {
         EntityState Unit;
         int Team;
+        bool IsInfantry;
     };
     /// One team at a point.
     struct Presence {
@@ -60,7 +55,6 @@ private:
     };
 
     std::vector<Visitor> FindVisitors() const;
-    bool Heals(const ControlPointSnapshot& point, const EntityState& unit) const;
     void UpdateOwner(Point& point, const std::map<int, Presence>& teams, double dt);
     void Work(Point& point, const std::vector<Visitor>& visitors, double dt);
     void Heal(const Point& point, const std::vector<Visitor>& visitors, double dt);

@@ -50,20 +50,6 @@ TEST_F(CrushRulesTests, AMovingTankCrushesEnemyInfantryUnderIt) {
     EXPECT_TRUE(Exists(beside)) << "a light vehicle";
 }
 
-TEST_F(CrushRulesTests, ATankRunsOverOneSoldierAfterAnother) {
-    const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");
-    const EntityKey nearest = AddUnit(EnemyOwner, 102, 100, "Minigunner");
-    const EntityKey second = AddUnit(EnemyOwner, 103, 100, "Minigunner");
-    Drive(tank, 100, 101, 100);
-    EXPECT_FALSE(Exists(nearest));
-    Clock.Now += 1.9;
-    Drive(tank, 101, 102, 100);
-    EXPECT_TRUE(Exists(second));
-    Clock.Now += 0.2;
-    Drive(tank, 102, 103, 100);
-    EXPECT_FALSE(Exists(second));
-}
-
 TEST_F(CrushRulesTests, CreepingAddsUp) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");
     const EntityKey soldier = AddUnit(EnemyOwner, 102, 100, "Minigunner");

@@ -22,7 +22,7 @@ EconomyFixtureOptions WithCrystal() {
 class ToxicCrystalTests : public ::testing::Test, protected BattlefieldFixture {
 protected:
     ToxicCrystalTests() : BattlefieldFixture(WithCrystal()) {
-        Toxicity.IsFree = [this](const EntityKey&) { return AllIdle; };
+        Toxicity.IsIdle = [this](const EntityKey&) { return AllIdle; };
         Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) { Sent.emplace_back(unit, place); };
     }
 
@@ -36,7 +36,6 @@ TEST_F(ToxicCrystalTests, InfantrySuffersOnCrystal) {
     const EntityKey masked = AddUnit(PlayerOwner, 84, 84, "Flamethrower");
     const EntityKey tank = AddUnit(PlayerOwner, 84, 84, "HeavyTank");
     const EntityKey beside = AddUnit(PlayerOwner, 84, 89, "Minigunner");
-    AllIdle = false;
     for (int i = 0; i < 4; ++i) {
         Toxicity.Tick(0.5);
     }
@@ -44,13 +43,14 @@ TEST_F(ToxicCrystalTests, InfantrySuffersOnCrystal) {
     for (const EntityKey& spared : {masked, tank, beside}) {
         EXPECT_EQ(HitPoints(spared), 100);
     }
+    EXPECT_TRUE(Sent.empty()) << "soldiers of humans wait for orders";
     Economy.TryHarvest({10, 10}, 300);
     Toxicity.Tick(0.5);
     EXPECT_EQ(HitPoints(soldier), 94);
 }
 
-TEST_F(ToxicCrystalTests, IdleSoldiersWalkOff) {
-    const EntityKey soldier = AddUnit(PlayerOwner, 84, 84, "Minigunner");
+TEST_F(ToxicCrystalTests, IdleSoldiersOfAComputerWalkOff) {
+    const EntityKey soldier = AddUnit(EnemyOwner, 84, 84, "Minigunner");
     AllIdle = false;
     for (int i = 0; i < 3; ++i) {
         Toxicity.Tick(0.5);
@@ -93,7 +93,7 @@ TEST_F(BlueCrystalTests, AnExplosionSetsOffOneCellAfterTheOther) {
     Blue.OnExplosion(TestGrid::At(10, 10), DamageCause::Cannon, 0);
     TickAt(1);
     EXPECT_EQ(CellsLeft(), 2);
-    EXPECT_EQ(Blue.ValueOf({10, 10}), 2) << "what sprouts there is blue again";
+    EXPECT_EQ(Blue.ValueOf({10, 10}), 1) << "whatever sprouts there";
     const double lost = 1000 - HitPoints(near);
     EXPECT_GT(lost, 0);
     EXPECT_EQ(HitPoints(far), 1000);

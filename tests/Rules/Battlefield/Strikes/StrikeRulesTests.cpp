@@ -43,7 +43,7 @@ protected:
 
     TestCombatPolicy Weapons;
     CombatRules Combat{Authority, Weapons};
-    ToxicZoneRules ToxicZones{Authority, Grid, Combat};
+    ToxicZoneRules ToxicZones{Authority, Combat};
     StrikeRules Strikes{Economy, Buildings, Combat, ToxicZones};
 };
 
@@ -51,7 +51,7 @@ TEST_F(StrikeRulesTests, TheIonCannonChargesWhileItsBuildingHasPower) {
     EXPECT_EQ(Strike(Player, "ion"), SafeRefusal::MissingPrerequisites);
     EXPECT_FALSE(Ability("ion").Unlocked);
     const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {10, 10});
-    Grant(PlayerOwner, "CommunicationsCenter", {20, 10});
+    const EntityKey center = Grant(PlayerOwner, "CommunicationsCenter", {20, 10});
     Pass(60);
     EXPECT_EQ(Strike(Player, "ion"), SafeRefusal::AbilityCharging);
     EXPECT_NEAR(Ability("ion").ReadyAt, 120, 1);
@@ -60,6 +60,10 @@ TEST_F(StrikeRulesTests, TheIonCannonChargesWhileItsBuildingHasPower) {
     Pass(30);
     EXPECT_EQ(Strike(Player, "ion"), SafeRefusal::LowPower);
     Grant(PlayerOwner, "PowerPlant", {10, 10});
+    Buildings.DestroyBuilding(center);
+    Pass(30);
+    EXPECT_EQ(Strike(Player, "ion"), SafeRefusal::MissingPrerequisites);
+    Grant(PlayerOwner, "CommunicationsCenter", {20, 10});
     Pass(55);
     EXPECT_EQ(Strike(Player, "ion"), SafeRefusal::AbilityCharging);
     Pass(7);
@@ -68,24 +72,6 @@ TEST_F(StrikeRulesTests, TheIonCannonChargesWhileItsBuildingHasPower) {
     EXPECT_EQ(Strike(Player, "ion"), SafeRefusal::None);
     EXPECT_EQ(Ability("ion").Reason, SafeRefusal::AbilityCharging);
     EXPECT_EQ(Ability("ion").ReadyAt, Clock.Now + 120);
-}
-
-TEST_F(StrikeRulesTests, AChargeIsLostWithTheLastBuildingThatHoldsIt) {
-    Grant(PlayerOwner, "PowerPlant", {10, 10});
-    const EntityKey first = Grant(PlayerOwner, "NuclearSilo", {20, 10});
-    const EntityKey second = Grant(PlayerOwner, "NuclearSilo", {30, 10});
-    Pass(181);
-    Buildings.DestroyBuilding(first);
-    Pass(1);
-    EXPECT_TRUE(Ability("nuke").Available);
-    Buildings.DestroyBuilding(second);
-    Pass(1);
-    EXPECT_EQ(Strike(Player, "nuke"), SafeRefusal::MissingPrerequisites);
-    Grant(PlayerOwner, "NuclearSilo", {20, 10});
-    Pass(179);
-    EXPECT_EQ(Strike(Player, "nuke"), SafeRefusal::AbilityCharging);
-    Pass(3);
-    EXPECT_EQ(Strike(Player, "nuke"), SafeRefusal::None);
 }
 
 TEST_F(StrikeRulesTests, ANukeTakesItsTimeAndEverybodyHearsOfIt) {
