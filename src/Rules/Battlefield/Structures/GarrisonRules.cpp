@@ -1,7 +1,6 @@
 #include "Rules/Battlefield/Structures/GarrisonRules.h"
 
 #include <algorithm>
-#include <functional>
 #include <utility>
 
 #include "Definitions/DamageDefinitions.h"
@@ -10,6 +9,12 @@
 #include "Rules/Battlefield/Structures/StructureConfig.h"
 
 namespace Ordovan::Rules {
+namespace {
+
+/// Between two soldiers in a house.
+constexpr double LeastDistance = 1;
+
+}  // namespace
 
 GarrisonRules::GarrisonRules(MatchAuthority& authority, const MapBlueprint& blueprint) : authority_(authority) {
     const auto& obstacles = blueprint.Obstacles();
@@ -72,57 +77,64 @@ bool GarrisonRules::TryEnter(const EntityKey& key, GarrisonStructure& structure)
 }
 
 void GarrisonRules::Exit(std::span<const EntityKey> selection) {
-    const auto ownerOf = [this](const EntityKey& unit) {
-        const auto soldier = authority_.State().TryGetLiving(unit);
-        return soldier ? soldier->Owner : 0;
-    };
-    for (const EntityKey& selected : selection) {
-        if (IsGarrisoned(selected)) {
-            LetOut(StructureOf(selected),
-                   [&, owner = ownerOf(selected)](const EntityKey& unit) { return ownerOf(unit) == owner; });
+    for (GarrisonStructure& structure : structures_) {
+        std::vector<EntityKey>& occupants = structure.Occupants;
+        const auto selected = std::ranges::find_first_of(occupants, selection);
+        if (selected == occupants.end()) {
+            continue;
         }
+        const auto isFriends = [this, owner = OwnerOf(*selected)](const EntityKey& unit) {
+            return OwnerOf(unit) != owner;
+        };
+        const auto leaving = std::ranges::stable_partition(occupants, isFriends);
+        for (const EntityKey& unit : leaving) {
+            PutOutside(unit, structure, 1);
+        }
+        occupants.erase(leaving.begin(), leaving.end());
+        structure.OccupantOwner = occupants.empty() ? 0 : OwnerOf(occupants.front());
+        Arrange(structure);
     }
 }
 
+std::int64_t GarrisonRules::OwnerOf(const EntityKey& unit) const {
+    const auto soldier = authority_.State().TryGetLiving(unit);
+    return soldier ? soldier->Owner : 0;
+}
+
 void GarrisonRules::Arrange(const GarrisonStructure& structure) {
-    for (std::size_t i = 0; i < structure.Occupants.size(); ++i) {
-        if (auto unit = authority_.State().TryGetLiving(structure.Occupants[i])) {
-            WorldPosition slot = structure.SlotAt(i);
-            if (FindExit) {
-                // Nobody looks out on a wall, or from so far behind one that short weapons couldn't get at him.
-                const WorldPosition outside = FindExit(structure.OutsideFrom(slot));
-                slot = GroundVector::Between(outside, structure.WindowTo(outside))
-                           .AtMost(StructureConfig::EnterReachPadding)
-                           .From(outside);
-            }
-            unit->Position = {slot.X, unit->Position.Y, slot.Z};
+    std::vector<WorldPosition> taken;
+    for (const EntityKey& occupant : structure.Occupants) {
+        if (auto unit = authority_.State().TryGetLiving(occupant)) {
+            taken.push_back(FindWindow(structure, taken));
+            unit->Position = {taken.back().X, unit->Position.Y, taken.back().Z};
             authority_.TryUpdateEntity(*unit);
         }
     }
 }
 
-GarrisonStructure& GarrisonRules::StructureOf(const EntityKey& soldier) {
-    return *std::ranges::find_if(structures_, [&](const GarrisonStructure& structure) {
-        return std::ranges::binary_search(structure.Occupants, soldier);
-    });
-}
-
-void GarrisonRules::Release(const EntityKey& soldier) {
-    if (IsGarrisoned(soldier)) {
-        LetOut(StructureOf(soldier), [&](const EntityKey& unit) { return unit == soldier; });
+WorldPosition GarrisonRules::FindWindow(const GarrisonStructure& structure,
+                                        const std::vector<WorldPosition>& taken) const {
+    const auto isFree = [&](const WorldPosition& window) {
+        return std::ranges::none_of(
+            taken, [&](const WorldPosition& other) { return GroundDistance(window, other) < LeastDistance; });
+    };
+    const auto slots = static_cast<std::size_t>(structure.Slots);
+    for (std::size_t slot = 0; slot < slots; ++slot) {
+        // Nobody looks out on a wall, or from so far behind one that short weapons couldn't get at him.
+        const WorldPosition outside = FindExit(structure.OutsideFrom(structure.SlotAt(slot)));
+        const WorldPosition window = GroundVector::Between(outside, structure.WindowTo(outside))
+                                         .AtMost(StructureConfig::EnterReachPadding)
+                                         .From(outside);
+        if (isFree(window)) {
+            return window;
+        }
     }
-}
-
-template <typename Test>
-void GarrisonRules::LetOut(GarrisonStructure& structure, Test leaves) {
-    const auto leaving = std::ranges::stable_partition(structure.Occupants, std::not_fn(leaves));
-    const std::vector<EntityKey> outside(leaving.begin(), leaving.end());
-    structure.Occupants.erase(leaving.begin(), leaving.end());
-    structure.OccupantOwner = structure.Occupants.empty() ? 0 : structure.OccupantOwner;
-    for (const EntityKey& unit : outside) {
-        PutOutside(unit, structure, 1);
+    // There are more soldiers than such windows.
+    std::size_t slot = 0;
+    while (slot + 1 < slots && !isFree(structure.SlotAt(slot))) {
+        ++slot;
     }
-    Arrange(structure);
+    return structure.SlotAt(slot);
 }
 
 void GarrisonRules::Evict(GarrisonStructure& structure, double healthCap) {
@@ -137,7 +149,7 @@ void GarrisonRules::PutOutside(const EntityKey& key, const GarrisonStructure& st
     if (auto unit = authority_.State().TryGetLiving(key)) {
         unit->HitPoints = std::min(unit->HitPoints, std::max(1.0, healthCap * unit->MaxHitPoints));
         const WorldPosition outside = structure.OutsideFrom(unit->Position);
-        unit->Position = FindExit ? FindExit(outside) : outside;
+        unit->Position = FindExit(outside);
         authority_.TryUpdateEntity(*unit);
     }
 }
@@ -195,9 +207,7 @@ void GarrisonRules::ForgetMissing(GarrisonStructure& structure) {
 
 void GarrisonRules::ApplyHits(GarrisonStructure& structure) {
     if (std::exchange(structure.IsSetOnFire, false) && !structure.Occupants.empty()) {
-        const std::vector<EntityKey> occupants = structure.Occupants;
         Evict(structure);
-        std::ranges::for_each(occupants, [&](const EntityKey& unit) { BurntOut(unit, structure); });
     }
     const double damage = std::exchange(structure.PendingDamage, 0);
     if (damage <= 0 || structure.IsRuin()) {

@@ -37,11 +37,10 @@ public:
     /// The blueprint must outlive the rules.
     GarrisonRules(MatchAuthority& authority, const MapBlueprint& blueprint);
 
-    /// Where somebody can stand who is to come out at `place`; there itself when not set.
-    std::function<WorldPosition(const WorldPosition& place)> FindExit;
-    /// Told of each unit that fire has driven out of a structure.
-    std::function<void(const EntityKey& unit, GarrisonStructure& structure)> BurntOut = [](const EntityKey&,
-                                                                                           GarrisonStructure&) {};
+    /// Where somebody can stand who is to come out at `place`.
+    std::function<WorldPosition(const WorldPosition& place)> FindExit = [](const WorldPosition& place) {
+        return place;
+    };
 
     /// The one whose walls are at most `tolerance` away, of several the one with the nearest middle. Good for the whole
     /// match.
@@ -50,8 +49,6 @@ public:
     /// Rebuilds the ruin and uses the engineer up. False when the engineer can't, or is too far away.
     bool TryRepair(const EntityKey& engineer, GarrisonStructure& structure);
     bool TryEnter(const EntityKey& unit, GarrisonStructure& structure);
-    /// One comes out, the others stay.
-    void Release(const EntityKey& soldier);
     /// All soldiers of the same player come out of every structure that holds one of these. Friends stay.
     void Exit(std::span<const EntityKey> selection);
 
@@ -71,15 +68,13 @@ private:
     /// Those who have left the match make room.
     void ForgetMissing(GarrisonStructure& structure);
     void ApplyHits(GarrisonStructure& structure);
-    /// The one that holds him.
-    GarrisonStructure& StructureOf(const EntityKey& soldier);
-    template <typename Test>
-    void LetOut(GarrisonStructure& structure, Test leaves);
     /// Everybody comes out. Nobody keeps more than the part `healthCap` of their full hit points.
     void Evict(GarrisonStructure& structure, double healthCap = 1);
     void PutOutside(const EntityKey& unit, const GarrisonStructure& structure, double healthCap);
-    /// Gives each occupant their slot.
+    std::int64_t OwnerOf(const EntityKey& unit) const;
+    /// Gives each occupant a window of their own.
     void Arrange(const GarrisonStructure& structure);
+    WorldPosition FindWindow(const GarrisonStructure& structure, const std::vector<WorldPosition>& taken) const;
     GarrisonStructureSnapshot Describe(const GarrisonStructure& structure) const;
 
     MatchAuthority& authority_;

@@ -88,9 +88,21 @@ TEST_F(GarrisonRulesTests, OccupantsAreProtectedButNotFromFire) {
     const EntityKey outside = AddSoldier();
     EXPECT_EQ(Rules.DamageMultiplier(inside, WeaponType::Cannon), 0.25);
     EXPECT_EQ(Rules.DamageMultiplier(inside, WeaponType::Flame), 1);
+    EXPECT_EQ(Rules.DamageMultiplier(inside, WeaponType::Claws), 0) << "teeth don't get through walls";
     EXPECT_EQ(Rules.DamageMultiplier(outside, WeaponType::Cannon), 1);
     EXPECT_EQ(Rules.RangeMultiplier(inside), 1.2);
     EXPECT_EQ(Rules.RangeMultiplier(outside), 1);
+}
+
+TEST_F(GarrisonRulesTests, WhereOnlyOneSideIsOpenNoTwoStandAtOneWindow) {
+    Rules.FindExit = [](const WorldPosition&) { return WorldPosition{212, 0, 200}; };
+    const auto soldiers = Hold(House, 4);
+    EXPECT_EQ(Entity(soldiers[0]).Position, (WorldPosition{204, 0, 200}));
+    for (std::size_t i = 0; i < soldiers.size(); ++i) {
+        for (std::size_t j = 0; j < i; ++j) {
+            EXPECT_GE(GroundDistance(Entity(soldiers[i]).Position, Entity(soldiers[j]).Position), 1);
+        }
+    }
 }
 
 TEST_F(GarrisonRulesTests, AFlameAtAnOccupantEmptiesOnlyHisStructure) {
