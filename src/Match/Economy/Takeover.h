@@ -6,10 +6,9 @@
 namespace Ordovan::Match {
 
 /// Whether engineers can take such a building from its owner. A yard has to be fought for, since whoever loses it has
-/// lost, and so has a tower: it needs longer for an engineer than he for the last steps. Walls and mines aren't worth
-/// one.
+/// lost. Walls and mines aren't worth one.
 inline bool IsForTaking(const BuildingDefinition& building) {
-    return building.Id != McvConfig::YardId && !building.IsDefense && !building.IsWall && !building.IsMine;
+    return building.Id != McvConfig::YardId && !building.IsWall && !building.IsMine;
 }
 
 }  // namespace Ordovan::Match

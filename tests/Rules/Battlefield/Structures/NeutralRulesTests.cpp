@@ -67,6 +67,7 @@ TEST_F(NeutralRulesTests, WhatCannotBeCaptured) {
     const EntityKey derrick = Grant(0, "OilDerrick", {20, 20});
     EXPECT_FALSE(Rules.CanCapture(Entity(AddUnit(PlayerOwner, 170, 150, "Minigunner")), derrick));
     EXPECT_TRUE(Rules.CanCapture(engineer, derrick));
+    EXPECT_TRUE(Rules.CanCapture(engineer, Grant(EnemyOwner, "GuardTower", {18, 10})));
 }
 
 }  // namespace
