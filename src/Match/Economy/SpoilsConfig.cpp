@@ -12,20 +12,6 @@ double ReclaimCost(const UnitDefinition& unit) {
     return RoundHalfToEven(unit.Cost * ReclaimCostFraction);
 }
 
-const WreckSnapshot* FindReclaimable(const std::vector<WreckSnapshot>& wrecks, const WorldPosition& place,
-                                     double reach) {
-    const WreckSnapshot* nearest = nullptr;
-    for (const WreckSnapshot& wreck : wrecks) {
-        const double distance = GroundDistance(wreck.Position, place);
-        // Nobody gets another yard for so little.
-        if (distance <= reach && !UnitDefinitions::Has(wreck.DefinitionId, &UnitDefinition::IsMcv)) {
-            nearest = &wreck;
-            reach = distance;
-        }
-    }
-    return nearest;
-}
-
 bool IsCoverWeapon(WeaponType weapon) {
     return weapon == WeaponType::Bullets || weapon == WeaponType::Sniper;
 }

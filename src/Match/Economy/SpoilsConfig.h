@@ -4,10 +4,8 @@
 // times in seconds.
 
 #include <string_view>
-#include <vector>
 
 #include "Definitions/UnitDefinitions.h"
-#include "Match/Picture/Snapshots.h"
 
 namespace Ordovan::Match::SpoilsConfig {
 
@@ -36,17 +34,10 @@ inline constexpr double ReclaimHpFraction = 0.25;
 /// Credits that an owner must hold for engineers to begin.
 inline constexpr double ReclaimMinArmCredits = 100;
 inline constexpr std::string_view ReclaimAbility = "Reclaim";
-/// Engineers look no farther for a wreck by themselves: it may lie in the enemy's yard.
-inline constexpr double ReclaimSearchRadius = 160;
-/// How far from its middle a click still means a wreck.
-inline constexpr double WreckRadius = 4;
 
 /// Credits for recycling its wreck.
 double SalvageReward(const UnitDefinition& unit);
 double ReclaimCost(const UnitDefinition& unit);
-/// The nearest wreck that engineers can make drive again, at most `reach` away; null for none.
-const WreckSnapshot* FindReclaimable(const std::vector<WreckSnapshot>& wrecks, const WorldPosition& place,
-                                     double reach = WreckRadius);
 /// Wrecks protect against it.
 bool IsCoverWeapon(WeaponType weapon);
 

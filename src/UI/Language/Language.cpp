@@ -145,7 +145,6 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"},
         {Move, InvalidPlacement, "command_noWay"},
         {Move, ProducerUnavailable, "command_othersDepot"},
-        {UseUnitAbility, ProducerUnavailable, "command_noWreck"},
         {RepairBuilding, InvalidPlacement, "command_nothingToRepair"},
         {RepairBuilding, ProducerUnavailable, "command_inRepair"},
         {Move, OutOfTheirPower, "command_cantLeave"},

@@ -82,15 +82,11 @@ void WreckRules::Unblock(Wreck& wreck) {
     }
 }
 
-Wreck* WreckRules::Find(std::int64_t id) {
-    const auto wreck = std::ranges::find(wrecks_, id, [](const Wreck& candidate) { return candidate.State.Id; });
-    return wreck == wrecks_.end() ? nullptr : &*wreck;
-}
-
 void WreckRules::Remove(std::int64_t id) {
-    if (Wreck* wreck = Find(id)) {
+    const auto wreck = std::ranges::find(wrecks_, id, [](const Wreck& candidate) { return candidate.State.Id; });
+    if (wreck != wrecks_.end()) {
         Unblock(*wreck);
-        wrecks_.erase(wrecks_.begin() + (wreck - wrecks_.data()));
+        wrecks_.erase(wreck);
     }
 }
 

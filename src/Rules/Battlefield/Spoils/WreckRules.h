@@ -46,8 +46,6 @@ public:
 
     /// All wrecks, the oldest first. Remove and OnUnitDestroyed change the list.
     std::vector<Wreck>& All() { return wrecks_; }
-    /// Null when it is gone.
-    Wreck* Find(std::int64_t id);
     bool IsInReach(const Wreck& wreck, const WorldPosition& place) const;
     /// Lets vehicles pass until the next tick.
     void Unblock(Wreck& wreck);

@@ -8,7 +8,6 @@
 #include "Definitions/DamageDefinitions.h"
 #include "Input/OrderPoints.h"
 #include "Match/Economy/BuildingPrices.h"
-#include "Match/Economy/SpoilsConfig.h"
 #include "Match/Economy/Takeover.h"
 #include "Match/Map/BlueCrystal.h"
 #include "UI/Battle/Map/ControlPointHint.h"
@@ -185,14 +184,6 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
                                     ? Text("creditsCrateHint", {CreditsText(Match::CreditsInCrate)})
                                     : Text("repairCrateHint")};
         }
-    }
-    if (const Match::WreckSnapshot* wreck = Match::SpoilsConfig::FindReclaimable(*view.Wrecks, *ground);
-        wreck && desk_.Controls.Orders.OnlyEngineersAreSelected()) {
-        const double cost = Match::SpoilsConfig::ReclaimCost(UnitDefinitions::Get(wreck->DefinitionId));
-        return Hint{.Name = NameOf(wreck->Faction, wreck->DefinitionId) + "\n" +
-                            Text("reclaimCostHint", {CreditsText(cost), NameOf(desk_.Look.Side, "Engineer")}),
-                    .Order = "reclaimHint",
-                    .Color = Palette::Warning};
     }
     for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
         if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
