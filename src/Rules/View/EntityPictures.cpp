@@ -4,7 +4,6 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
-#include "Definitions/GameDefinition.h"
 #include "Match/Entities/GroundVector.h"
 #include "Match/Entities/SupplyConfig.h"
 
@@ -70,29 +69,17 @@ void EntityPictures::Remember(const List& before, std::vector<std::shared_ptr<co
             std::ranges::binary_search(pictures, old->Key, {}, keyOf)) {
             continue;
         }
-        if (old->Team != team_ && !IsStruck(*old)) {
+        if (old->Team != team_) {
             remembered.push_back(MemoryOf(old));
-        } else if (const auto left = state_.TryGetLiving(old->Key)) {
-            // They have seen who took it, or what their strike did to it.
-            remembered.push_back(MemoryOf(std::make_shared<const ViewEntity>(Describe(*left))));
+        } else if (const auto taken = state_.TryGetLiving(old->Key)) {
+            // They have seen who took it.
+            remembered.push_back(MemoryOf(std::make_shared<const ViewEntity>(Describe(*taken))));
         }
     }
     if (!remembered.empty()) {
         pictures.insert(pictures.end(), remembered.begin(), remembered.end());
         std::ranges::sort(pictures, {}, keyOf);
     }
-}
-
-bool EntityPictures::IsStruck(const ViewEntity& building) const {
-    const GameDefinition& game = GameDefinition::Default;
-    return std::ranges::any_of(*sources_.AbilityReadouts, [&](const AbilityReadout& strike) {
-        const double radius = strike.Event == StrikeEvent::IonStrike ? game.IonRadius
-                              : strike.Event == StrikeEvent::Nuke    ? game.NukeRadius
-                                                                     : 0;
-        // Those of others have no owner here.
-        return strike.Owner != 0 && radius > 0 &&
-               GroundDistance(strike.Position, building.Position) <= radius + building.SelectionRadius;
-    });
 }
 
 ViewEntity EntityPictures::Describe(const EntityState& entity) const {

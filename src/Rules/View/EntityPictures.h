@@ -26,8 +26,6 @@ public:
 private:
     /// Adds the buildings of others in `before` whose place the team doesn't see any more.
     void Remember(const List& before, std::vector<std::shared_ptr<const ViewEntity>>& pictures) const;
-    /// The viewer's own superweapon has just hit it: the flash shows what is left.
-    bool IsStruck(const ViewEntity& building) const;
     ViewEntity Describe(const EntityState& entity) const;
     void DescribeUnit(const EntityState& unit, ViewEntity& picture) const;
     void DescribeBuilding(const EntityState& building, ViewEntity& picture) const;

@@ -87,29 +87,6 @@ TEST_F(ProjectViewTests, EnemyBuildingsAreRememberedUntilTheirPlaceIsSeenAgain) 
     EXPECT_FALSE(look(post));
 }
 
-TEST_F(ProjectViewTests, WhoStrikesABaseThatTheyRememberSeesWhatIsLeftOfIt) {
-    const EntityKey plant = AddBuilding(EnemyOwner, InTheDark.X, InTheDark.Z, "PowerPlant");
-    const WorldPosition post = Entity(Scout).Position;
-    Change(Scout, InTheDark, 100);
-    const Picture there = See(PlayerOwner);
-    Change(Scout, post, 100);
-    const Picture before = See(PlayerOwner, there);
-    ASSERT_TRUE(before->Find(plant) && before->Find(Camp));
-    Authority.RemoveEntity(plant);
-    Change(Camp, Entity(Camp).Position, Entity(Camp).HitPoints / 2);
-    const auto strike = [&](std::int64_t owner, StrikeEvent event) {
-        Strikes = {{.Kind = CommandKind::IonStrike, .Owner = owner, .Position = InTheDark, .Event = event}};
-        return See(PlayerOwner, before);
-    };
-    EXPECT_EQ(strike(EnemyOwner, StrikeEvent::IonStrike)->Entities, before->Entities);
-    EXPECT_EQ(strike(PlayerOwner, StrikeEvent::IonBeacon)->Entities, before->Entities) << "it is still coming";
-    const Picture after = strike(PlayerOwner, StrikeEvent::IonStrike);
-    EXPECT_FALSE(after->Find(plant));
-    ASSERT_TRUE(after->Find(Camp));
-    EXPECT_TRUE(after->Find(Camp)->IsRemembered);
-    EXPECT_DOUBLE_EQ(after->Find(Camp)->HealthFraction, before->Find(Camp)->HealthFraction / 2);
-}
-
 TEST_F(ProjectViewTests, NeutralBuildingsInTheFogStayAsTheyWereSeen) {
     const EntityKey derrick = AddBuilding(0, InTheDark.X, InTheDark.Z, "OilDerrick");
     const EntityKey ruin = AddBuilding(0, InTheDark.X, InTheDark.Z, "Ruin");
