@@ -239,64 +239,20 @@ TEST_F(FightTests, NobodyTurnsHomeWhileAComradeStillFights) {
     EXPECT_LT(Entity(helpers[0]).Position.X, 215) << "then they do";
 }
 
-TEST_F(FightTests, SnipersShootEngineersBeforeTanksThatTheyOnlyScratch) {
-    Add(Human, "Sniper", 150, 200);
-    const EntityKey tank = Add(Computer, "MediumTank", 180, 200);
-    const EntityKey engineer = Add(Computer, "Engineer", 188, 200);
-    Play(1);
-    EXPECT_FALSE(Exists(engineer));
-    EXPECT_EQ(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
-}
-
-TEST_F(FightTests, AGuardTowerLeavesTheTankThatItOnlyScratchesForWhoComesToTakeTheFactory) {
-    const EntityKey factory = Build(Human, "WarFactory", 25, 23);
-    const EntityKey tower = Build(Human, "GuardTower", 22, 20);
-    const EntityKey tank = Add(Computer, "HeavyTank", 186, 140);
-    OrderAsEnemy(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, tower});
-    Play(3);
-    EXPECT_LT(Entity(tank).HitPoints, Entity(tank).MaxHitPoints);
-    const EntityKey engineer = Add(Computer, "Engineer", 200, 120);
-    Play(0.5);
-    SendThief(engineer, factory);
-    Play(8);
-    EXPECT_FALSE(Exists(engineer));
-    EXPECT_EQ(Entity(factory).Owner, Human);
-}
-
-TEST_F(FightTests, SnipersMarchOnWithTheTanksPastAPowerPlant) {
-    const EntityKey plant = Build(Computer, "PowerPlant", 26, 29);
-    std::vector<std::int64_t> army;
-    for (const Name type : {"MediumTank", "Sniper"}) {
-        for (const EntityKey& unit : AddLine(Human, type, 3, 130)) {
-            army.push_back(unit.Id);
+TEST_F(FightTests, FirstComesWhoShootsBackAndLastTheWalls) {
+    const EntityKey tank = Add(Human, "HeavyTank", 180, 200);
+    const std::vector row{Add(Computer, "Humvee", 199, 200), Build(Computer, "PowerPlant", 19, 20),
+                          Build(Computer, "Wall", 22, 26)};
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Hold});
+    for (std::size_t i = 0; i < row.size(); ++i) {
+        for (int step = 0; step < 300 && Exists(row[i]); ++step) {
+            for (std::size_t later = i + 1; later < row.size(); ++later) {
+                ASSERT_EQ(Entity(row[later]).HitPoints, Entity(row[later]).MaxHitPoints) << i;
+            }
+            Play(0.2);
         }
+        EXPECT_FALSE(Exists(row[i])) << i;
     }
-    Order(CommandKind::AttackMove, Payload::UnitsAt{army, {400, 0, 192}});
-    Play(35);
-    for (const std::int64_t unit : army) {
-        EXPECT_GT(Entity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, unit}).Position.X, 380);
-    }
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{army.back()}, plant});
-    Play(20);
-    EXPECT_LT(Entity(plant).HitPoints, Entity(plant).MaxHitPoints) << "told to, he tries";
-}
-
-TEST_F(FightTests, FightersFlyPastATowerThatTheyOnlyScratch) {
-    const EntityKey tower = Build(Computer, "AATower", 30, 24);
-    const auto fighters = AddLine(Human, "Fighter", 4, 130);
-    std::vector<std::int64_t> wing;
-    for (const EntityKey& fighter : fighters) {
-        wing.push_back(fighter.Id);
-    }
-    Order(CommandKind::AttackMove, Payload::UnitsAt{wing, {380, 0, 200}});
-    Play(12);
-    EXPECT_EQ(CountLiving(fighters), 4);
-    for (const EntityKey& fighter : fighters) {
-        EXPECT_GT(Entity(fighter).Position.X, 360);
-    }
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{wing, tower});
-    Play(8);
-    EXPECT_LT(Entity(tower).HitPoints, Entity(tower).MaxHitPoints) << "told to, they try";
 }
 
 TEST(EqualFightTests, NeitherPlayerWinsMostOfThem) {

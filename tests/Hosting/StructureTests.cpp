@@ -246,7 +246,7 @@ TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {
     EXPECT_TRUE(rules.Grid.IsWalkable(rules.Grid.WorldToCell(Entity(inside).Position).value()));
 }
 
-TEST_F(VillageScene, AnEnemysYardAndTowersFallOnlyInAFight) {
+TEST_F(VillageScene, EngineersTakeTowersButAYardFallsOnlyInAFight) {
     const auto buildings = Match.Rules().Buildings.SnapshotBuildings();
     const EntityKey yard = std::ranges::find_if(buildings, [](const BuildingSnapshot& building) {
                                return building.Owner == Computer && building.DefinitionId == "ConstructionYard";
@@ -255,20 +255,21 @@ TEST_F(VillageScene, AnEnemysYardAndTowersFallOnlyInAFight) {
     const EntityKey engineer = Add(Human, "Engineer", place.X - 40, place.Z);
     const EntityKey tank = Add(Human, "MediumTank", place.X - 40, place.Z - 15);
     const CellCoordinate beside = *Match.Rules().Grid.WorldToCell({place.X - 70, 0, place.Z});
-    const auto tower = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "GuardTower", beside);
+    const EntityKey tower = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "AATower", beside).value();
     Match.Rules().RefreshFog();
-    for (const EntityKey& building : {tower.value(), yard}) {
-        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, building});
-        EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::NotForTaking);
-    }
-    Match.Rules().Buildings.DestroyBuilding(*tower);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, yard});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::NotForTaking);
 
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id, tank.Id}, yard});
-    Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, place});
-    Play(10);
+    Play(5);
     EXPECT_EQ(Entity(yard).Owner, Computer);
     EXPECT_LT(Entity(yard).HitPoints, Entity(yard).MaxHitPoints);
-    EXPECT_TRUE(Exists(engineer));
+    ASSERT_TRUE(Exists(engineer));
+
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, tower});
+    Play(10);
+    EXPECT_EQ(Entity(tower).Owner, Human);
+    EXPECT_FALSE(Exists(engineer));
 }
 
 TEST_F(VillageScene, AFullHouseTakesNobodyElseUntilItsSoldiersComeOut) {

@@ -141,32 +141,18 @@ TEST_F(PossessionTests, ATankFiresOnceItsTurretHasComeRound) {
     EXPECT_EQ(Entity(tank).HeadingRadians, Pi) << "the hull stays";
 }
 
-TEST_F(PossessionTests, AShotThatHitsNobodyStillIsOne) {
+TEST_F(PossessionTests, WhoAimsAtNobodyFiresNoShot) {
     const auto shots = [this] {
         return std::ranges::count(Rules.Combat.TakeReadouts(), CombatReadoutKind::Shot, &CombatReadout::Kind);
     };
-    Enter("HeavyTank");
-    Hold({.Fire = true, .SemiAuto = true});
-    Steer(2);
-    EXPECT_EQ(shots(), 1);
-    Hold({});
-    Steer(0.1);
-    Hold({.Fire = true, .SemiAuto = true});
-    Steer(0.1);
-    EXPECT_EQ(shots(), 0) << "it is being loaded";
-    Steer(5);
-    EXPECT_EQ(shots(), 1) << "the trigger was still pulled";
-}
-
-TEST_F(PossessionTests, AShotAtTheGroundBeyondItsReachLeadsThere) {
-    Enter("HeavyTank");
-    Hold({.PitchRadians = ToRadians(-3), .Fire = true, .SemiAuto = true});
-    Steer(2);
-    const auto told = Rules.Combat.TakeReadouts();
-    const auto shot = std::ranges::find(told, CombatReadoutKind::Shot, &CombatReadout::Kind);
-    ASSERT_NE(shot, told.end());
-    EXPECT_GT(shot->Position.Y, 0);
-    EXPECT_GT(shot->Origin.Y, shot->Position.Y) << "from the muzzle downwards";
+    for (const Name type : {"HeavyTank", "Artillery", "Minigunner", "Bomber"}) {
+        Enter(type);
+        Hold({.Fire = true});
+        Steer(2);
+        EXPECT_EQ(shots(), 0) << type.Text();
+        Rules.Drivers.End(Human);
+        Play(1);
+    }
 }
 
 TEST_F(PossessionTests, SteeredUnitsReachFarther) {
