@@ -30,7 +30,7 @@ bool IsOpenAround(const OccupancyGrid& grid, const WorldPosition& from, const Wo
             last = std::min(last, static_cast<int>((std::max(enters, leaves) + room) / size));
         }
         for (int x = first; x <= last; ++x) {
-            if (!hull.CanEnter(grid, {x, z})) {
+            if (!grid.IsWalkableFor({x, z}, hull.IsVehicle)) {
                 return false;
             }
         }

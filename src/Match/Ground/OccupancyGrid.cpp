@@ -136,10 +136,6 @@ bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
     return IsInBounds(cell) && ground_[IndexOf(cell)].Crystal;
 }
 
-bool OccupancyGrid::HasCrystal(CellCoordinate cell) const {
-    return IsCrystalGround(cell) || (IsInBounds(cell) && ground_[IndexOf(cell)].Overgrown);
-}
-
 bool OccupancyGrid::IsWalkable(CellCoordinate cell) const {
     return IsStaticWalkable(cell) && occupants_[IndexOf(cell)] == 0;
 }
@@ -217,44 +213,6 @@ void OccupancyGrid::CommitVehicleBlocks() {
     if (std::exchange(vehicleBlocksStaged_, false)) {
         ++revision_;
     }
-}
-
-void OccupancyGrid::SetPoison(std::vector<PoisonedGround> poison) {
-    poison_ = std::move(poison);
-    revisionOfPoison_ = ++revision_;
-}
-
-bool OccupancyGrid::HasPoisonFor(int team) const {
-    return std::ranges::any_of(poison_, [&](const PoisonedGround& ground) { return ground.SparedTeam != team; });
-}
-
-bool OccupancyGrid::IsPoisonedFor(int team, CellCoordinate cell) const {
-    // Every unit on its way asks this of many cells at each step.
-    const double size = GridSize();
-    return std::ranges::any_of(poison_, [&](const PoisonedGround& ground) {
-        const double x = (cell.X + 0.5) * size - ground.Center.X;
-        const double z = (cell.Z + 0.5) * size - ground.Center.Z;
-        const double reach = ground.Radius + size / 2;
-        return ground.SparedTeam != team && x * x + z * z <= reach * reach;
-    });
-}
-
-std::vector<CellCoordinate> OccupancyGrid::PoisonedCellsFor(int team) const {
-    std::vector<CellCoordinate> cells;
-    for (const PoisonedGround& ground : poison_) {
-        const double reach = ground.Radius + GridSize();
-        Covered(*blueprint_, ground.Center.X, ground.Center.Z, reach, reach).ForEach([&](CellCoordinate cell) {
-            if (IsPoisonedFor(team, cell)) {
-                cells.push_back(cell);
-            }
-        });
-    }
-    return cells;
-}
-
-void OccupancyGrid::SetCrystal(CellCoordinate cell, bool isThere) {
-    ground_[IndexOf(cell)].Overgrown = isThere;
-    crystalGrown_ += isThere ? 1 : 0;
 }
 
 void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {

@@ -1,7 +1,7 @@
 #pragma once
 
-// Which cells of one match are blocked by terrain, hold a building, carry crystal, stop vehicles or are poisoned. Every
-// change raises the revision, and each row keeps its latest one: so path finding looks again only at what has changed.
+// Which cells of one match are blocked by terrain, hold a building, carry crystal or stop vehicles. Every change
+// raises the revision, and each row keeps its latest one: so path finding looks again only at what has changed.
 
 #include <cstddef>
 #include <cstdint>
@@ -13,13 +13,6 @@
 #include "Match/Map/MapBlueprint.h"
 
 namespace Ordovan::Match {
-
-/// A circle of ground that harms everybody but one team.
-struct PoisonedGround {
-    WorldPosition Center;
-    double Radius = 0;
-    int SparedTeam = 0;
-};
 
 class OccupancyGrid {
 public:
@@ -57,8 +50,6 @@ public:
     bool IsWaterBlocked(CellCoordinate cell) const;
     /// The map had crystal there from the start. Nobody can ever build there.
     bool IsCrystalGround(CellCoordinate cell) const;
-    /// The same, or crystal has spread there.
-    bool HasCrystal(CellCoordinate cell) const;
     /// Terrain and buildings.
     bool IsWalkable(CellCoordinate cell) const;
     /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
@@ -77,20 +68,6 @@ public:
     bool StageVehicleBlock(CellCoordinate cell, bool blocked);
     void CommitVehicleBlocks();
 
-    /// In place of the poison before. It stops nobody.
-    void SetPoison(std::vector<PoisonedGround> poison);
-    /// The revision at which poison last came or went.
-    std::int64_t RevisionOfPoison() const { return revisionOfPoison_; }
-    /// Whether any of the poison harms this team.
-    bool HasPoisonFor(int team) const;
-    bool IsPoisonedFor(int team, CellCoordinate cell) const;
-    std::vector<CellCoordinate> PoisonedCellsFor(int team) const;
-
-    /// Crystal comes or goes. It stops nobody.
-    void SetCrystal(CellCoordinate cell, bool isThere);
-    /// How often it has come to a cell since the start.
-    std::int64_t CrystalGrown() const { return crystalGrown_; }
-
     /// A bridge falls or is rebuilt: its deck is water while it is closed.
     void SetDeckOpen(const CellRectangle& deck, bool isOpen);
 
@@ -100,8 +77,6 @@ private:
         bool Solid = false;
         bool Water = false;
         bool Crystal = false;
-        /// Crystal has spread there, and keeps nobody from building once it is gone.
-        bool Overgrown = false;
         bool Bridge = false;
 
         bool IsBlocked() const { return Solid || Water; }
@@ -123,9 +98,6 @@ private:
     /// For each cell, how many things stop vehicles there.
     std::vector<std::uint8_t> vehicleBlocks_;
     bool vehicleBlocksStaged_ = false;
-    std::vector<PoisonedGround> poison_;
-    std::int64_t revisionOfPoison_ = 0;
-    std::int64_t crystalGrown_ = 0;
 };
 
 }  // namespace Ordovan::Match

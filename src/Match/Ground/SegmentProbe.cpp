@@ -48,7 +48,7 @@ void SegmentProbe::Step() {
     if (complete_) {
         return;
     }
-    if (!hull_.CanEnter(*grid_, {column_, row_})) {
+    if (!grid_->IsWalkableFor({column_, row_}, hull_.IsVehicle)) {
         Finish(false);
         return;
     }

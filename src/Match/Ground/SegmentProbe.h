@@ -8,31 +8,14 @@
 
 namespace Ordovan::Match {
 
-/// What harms a body that crosses it. It stops nobody; ways lead around it where that is not much farther.
-struct HarmfulGround {
-    bool Crystal = false;
-    /// The team whose units the poison harms; 0 where there is none to mind.
-    int PoisonFor = 0;
-
-    bool Includes(const OccupancyGrid& grid, CellCoordinate cell) const {
-        return (Crystal && grid.HasCrystal(cell)) || (PoisonFor != 0 && grid.IsPoisonedFor(PoisonFor, cell));
-    }
-    bool operator==(const HarmfulGround&) const = default;
-};
-
 /// How wide a moving body is and what stops it: aircraft nothing, vehicles also wrecks.
 struct Hull {
     double Radius = 1;
     bool IsAir = false;
     bool IsVehicle = false;
-    /// This stops it, too: for those who look for a way around.
-    HarmfulGround Avoids{};
 
     /// Fits through this grid's cells at all.
     bool IsValidFor(const OccupancyGrid& grid) const;
-    bool CanEnter(const OccupancyGrid& grid, CellCoordinate cell) const {
-        return grid.IsWalkableFor(cell, IsVehicle) && !Avoids.Includes(grid, cell);
-    }
     bool operator==(const Hull&) const = default;
 };
 

@@ -1,12 +1,9 @@
 #include "Match/Ground/UnitGround.h"
 
 #include <algorithm>
-#include <limits>
 #include <optional>
 
-#include "Base/Angles.h"
 #include "Base/Numbers.h"
-#include "Match/Entities/GroundVector.h"
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Map/FindAround.h"
 
@@ -18,8 +15,6 @@ constexpr double GroundHullRadius = 1;
 constexpr double MapMargin = 1;
 /// How much the way to a place beside the goal counts against its distance from there.
 constexpr double WayCounts = 0.15;
-/// In so many directions from a place in the water, somebody looks for land.
-constexpr int Sides = 16;
 
 }  // namespace
 
@@ -82,43 +77,6 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
         }
     }
     return nearest ? WorldPosition{moveIn(place.X, best.X), place.Y, moveIn(place.Z, best.Z)} : clamped;
-}
-
-WorldPosition UnitGround::OnThisSide(const WorldPosition& place, const WorldPosition& from) const {
-    const auto isLand = [this](CellCoordinate cell) { return grid_.IsWalkableBeneathBuildings(cell, false); };
-    const auto cell = grid_.WorldToCell(ClampToMap(place));
-    const GroundVector way = GroundVector::Between(place, from);
-    if (!cell || way.Length() == 0 || FindAround(*cell, 0, 1, isLand)) {
-        return place;
-    }
-    const auto isWaterAt = [&](const WorldPosition& there) {
-        const auto under = grid_.WorldToCell(there);
-        return under && !isLand(*under);
-    };
-    const auto waterOnWayFrom = [&](const WorldPosition& shore) {
-        const GroundVector rest = GroundVector::Between(shore, from);
-        double water = 0;
-        for (double gone = 0; gone < rest.Length(); gone += grid_.GridSize()) {
-            water += isWaterAt(rest.Scaled(gone / rest.Length()).From(shore)) ? grid_.GridSize() : 0;
-        }
-        return water;
-    };
-    WorldPosition nearest = place;
-    double least = std::numeric_limits<double>::infinity();
-    for (int side = 0; side < Sides; ++side) {
-        const GroundVector step = way.Scaled(grid_.GridSize() / way.Length()).Turned(ToRadians(360.0 / Sides * side));
-        WorldPosition shore = step.From(place);
-        while (isWaterAt(shore)) {
-            shore = step.From(shore);
-        }
-        // From the other bank, the river would still lie between them.
-        const double detour = GroundDistance(place, shore) + waterOnWayFrom(shore);
-        if (grid_.WorldToCell(shore) && detour < least) {
-            nearest = shore;
-            least = detour;
-        }
-    }
-    return nearest;
 }
 
 WorldPosition UnitGround::OnLand(const WorldPosition& place, const Hull& hull) const {

@@ -34,10 +34,6 @@ public:
         return Sanitize(place, {.IsVehicle = true}, from);
     }
 
-    /// For a place in water or rock, the land beside it on the side of `from`; `place` itself when that's land or lies
-    /// right beside it.
-    WorldPosition OnThisSide(const WorldPosition& place, const WorldPosition& from) const;
-
     /// As Sanitize by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
     WorldPosition OnLand(const WorldPosition& place, const Hull& hull) const;
 

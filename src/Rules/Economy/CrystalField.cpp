@@ -33,7 +33,8 @@ std::uint32_t CrystalField::SeedOf(const MatchStamp& stamp) {
     return hash;
 }
 
-CrystalField::CrystalField(OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed, double plenty)
+CrystalField::CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed,
+                           double plenty)
     : grid_(grid), tuning_(tuning), random_(seed == 0 ? SeedForZero : seed) {
     tuning_.CrystalPerCell *= plenty;
     tuning_.CrystalRegenRate *= plenty;
@@ -46,7 +47,6 @@ CrystalField::CrystalField(OccupancyGrid& grid, const ResourceDefinition& tuning
 void CrystalField::Add(CellCoordinate cell, const Crystal& crystal) {
     if (!cells_.Contains(cell) && cells_.Size() < MapLimits::MaxResourceCells) {
         cells_.Set(cell, crystal);
-        grid_.SetCrystal(cell, true);
         snapshot_.reset();
     }
 }
@@ -88,7 +88,6 @@ bool CrystalField::Remove(CellCoordinate cell) {
     const bool removed = cells_.Remove(cell);
     if (removed) {
         snapshot_.reset();
-        grid_.SetCrystal(cell, false);
         if (grid_.IsCrystalGround(cell)) {
             fallow_.Set(cell, FallowSeconds);
         }

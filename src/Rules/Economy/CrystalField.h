@@ -22,7 +22,7 @@ using namespace Match;
 class CrystalField {
 public:
     /// Starts with `plenty` times the crystal of the grid's blueprint, which also grows as many times as fast.
-    CrystalField(OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed, double plenty = 1);
+    CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed, double plenty = 1);
 
     /// The same for the same match, so that its crystal spreads the same way.
     static std::uint32_t SeedOf(const MatchStamp& stamp);
@@ -49,7 +49,7 @@ private:
     void Sprout(CellCoordinate cell);
     void RestoreFallow(double dt);
 
-    OccupancyGrid& grid_;
+    const OccupancyGrid& grid_;
     ResourceDefinition tuning_;
     RandomStream random_;
     /// The crystal of each cell. The table's order decides which cell gets which draw.
