@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Engine/Scene/Scene.h"
-#include "Match/Entities/McvConfig.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
@@ -122,26 +121,12 @@ void Battle::Present() {
     if (picture == shown_) {
         return;
     }
-    const auto before = std::exchange(shown_, picture);
+    shown_ = picture;
     Scene.Present(*picture);
     FirstPerson.Present(*picture);
-    FollowBases(*picture, before && !before->Verdict);
     sound_.Present(*picture);
     for (const auto& panel : panels_) {
         panel->Present(*picture);
-    }
-}
-
-void Battle::FollowBases(const Match::PlayerPicture& picture, bool wasOn) {
-    for (const auto& entity : *picture.View->Entities) {
-        if (entity->DefinitionId == Match::McvConfig::YardId || entity->DefinitionId == Match::McvConfig::McvId) {
-            (entity->Team == picture.Player.Team ? ownBase_ : enemyBase_) = entity->Position;
-        }
-    }
-    const bool hasFallen = wasOn && picture.Verdict && picture.Verdict->Reason == "bases";
-    const bool isOurs = hasFallen && picture.Verdict->Outcome == Match::MatchOutcome::Defeat;
-    if (const auto& base = isOurs ? ownBase_ : enemyBase_; hasFallen && base) {
-        Scene.Camera.SetTarget(*base);
     }
 }
 

@@ -68,8 +68,6 @@ private:
     void LookAtBase();
     /// Also when a phone is turned in the middle of a battle.
     void FitViewToScreen();
-    /// The end of a match shows the base with which it was decided, before the result covers it.
-    void FollowBases(const Match::PlayerPicture& picture, bool wasOn);
 
     Presentation::PlayerSelection Selected() const;
 
@@ -82,9 +80,6 @@ private:
     UI::BattlePanelList panels_;
     std::vector<Subscription> listening_;
     std::shared_ptr<const Match::PlayerPicture> shown_;
-    /// The last one of each side, as far as the player knows.
-    std::optional<Match::WorldPosition> ownBase_;
-    std::optional<Match::WorldPosition> enemyBase_;
     bool isMenuOpen_ = false;
     bool isUpright_ = false;
 };

@@ -180,26 +180,5 @@ TEST_F(SlowMatchTests, NoStormJamsARadarThatNobodyHas) {
     EXPECT_TRUE(Shows(UI::Text("radarMissing", {center})));
 }
 
-TEST_F(SlowMatchTests, AtTheEndThePlayerSeesTheBaseThatHasFallen) {
-    Match::PlayerPicture picture = *Far->Picture();
-    const Match::EntityKey yard = Game.FindOwn("ConstructionYard")->Key;
-    const Match::WorldPosition home = picture.View->Find(yard)->Position;
-    Game.Fight().Scene.Camera.SetTarget({home.X + 100, 0, home.Z});
-    // It is gone a moment before the match is decided.
-    auto view = std::make_shared<Match::ViewProjection>(*picture.View);
-    auto entities = *view->Entities;
-    std::erase_if(entities, [&](const auto& entity) { return entity->Key == yard; });
-    view->Entities = std::make_shared<const std::vector<std::shared_ptr<const Match::ViewEntity>>>(entities);
-    picture.View = view;
-    Far->Tell(picture);
-    Game.Frame();
-    picture.Phase = Match::MatchPhase::Ended;
-    picture.Verdict = {Match::MatchOutcome::Defeat, "bases"};
-    Far->Tell(picture);
-    Game.Frame();
-    EXPECT_NEAR(Game.Fight().Scene.Camera.GroundTarget().x, home.X, 1);
-    EXPECT_NEAR(Game.Fight().Scene.Camera.GroundTarget().z, home.Z, 1);
-}
-
 }  // namespace
 }  // namespace Ordovan::Bootstrap
