@@ -3,7 +3,6 @@
 #include <cmath>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,8 +28,9 @@ float Noise(Vector2 at, float scale) {
 /// The land of one biome, seen from high above. Places run to (2, 1).
 class Landscape {
 public:
-    Landscape(const BiomeDefinition& biome, float shardSize)
+    Landscape(const BiomeDefinition& biome, float shardSize, float texel)
         : shardSize_(shardSize),
+          texel_(texel),
           ink_(Presentation::LookOf(biome.Id)),
           hasRiver_(biome.HasRiver),
           // Each has a land of its own.
@@ -47,19 +47,19 @@ public:
     }
 
     Color At(Vector2 at) const {
-        for (const Vector2& middle : crystals_) {
-            if (const std::optional<Color> shard = ShardAt((at - middle) / shardSize_)) {
-                return *shard;
-            }
-        }
         const float grain = 0.7f * Noise(at + 4.3f * number_, 9) + 0.6f * Noise(at, 47) - 0.65f;
-        if (hasRiver_ && std::abs(at.y - RiverAt(at.x)) - 0.02f * grain < 0.075f) {
-            return ink_.Water;
-        }
         const float height = HeightAt(at);
         // Light from the upper left
         const float slope = height - HeightAt(at + Vector2(-0.02f, 0.02f));
-        return ink_.LandAt(grain, glm::smoothstep(0.01f, 0.05f, height), 2.2f * slope);
+        Color color = ink_.LandAt(grain, glm::smoothstep(0.01f, 0.05f, height), 2.2f * slope);
+        if (hasRiver_) {
+            const float bank = 0.075f + 0.02f * Noise(at, 9);
+            color = Mix(color, ink_.Water, Cover(bank - std::abs(at.y - RiverAt(at.x))));
+        }
+        for (const Vector2& middle : crystals_) {
+            color = WithShards(color, at - middle);
+        }
+        return color;
     }
 
 private:
@@ -79,21 +79,28 @@ private:
         return (std::floor(steps) + glm::smoothstep(0.0f, 0.35f, glm::fract(steps))) / 14;
     }
 
+    /// How much of a texel lies inside an edge that runs so far from its middle.
+    float Cover(float inside) const { return std::clamp(0.5f + inside / texel_, 0.0f, 1.0f); }
+
     /// A field of crystal has some shards, each with a bright and a dark side.
-    static std::optional<Color> ShardAt(Vector2 off) {
-        for (int i = 0; i < 8; ++i) {
+    Color WithShards(Color color, Vector2 off) const {
+        constexpr Vector2 Half(0.034f, 0.075f);
+        const Color bright = Mix(Palette::Crystal, Color{}, 0.2f);
+        const Color dark = Mix(Palette::Crystal, Color{0, 0, 0}, 0.4f);
+        for (int i = 7; i >= 0; --i) {
             const float turn = 2.4f * static_cast<float>(i);
             const Vector2 foot =
                 0.045f * std::sqrt(static_cast<float>(i)) * Vector2(1.2f * std::cos(turn), std::sin(turn));
-            const Vector2 away = (off - foot) / Vector2(0.034f, 0.075f);
-            if (std::abs(away.x) + std::abs(away.y) < 1) {
-                return Mix(Palette::Crystal, away.x < 0 ? Color{} : Color{0, 0, 0}, away.x < 0 ? 0.2f : 0.4f);
-            }
+            const Vector2 away = glm::abs(off / shardSize_ - foot) / Half;
+            const float inside = (1 - away.x - away.y) / glm::length(1.0f / Half) * shardSize_;
+            const float side = off.x - shardSize_ * foot.x;
+            color = Mix(color, Mix(bright, dark, Cover(side)), Cover(inside));
         }
-        return std::nullopt;
+        return color;
     }
 
     float shardSize_;
+    float texel_;
     MapInk ink_;
     bool hasRiver_;
     float number_;
@@ -121,7 +128,7 @@ std::unique_ptr<Texture> Draw(const std::string& biomeId, int height) {
     for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
         if (biome.Id == Name(biomeId) || !BiomeDefinitions::TryGet(biomeId)) {
             // In a large picture, crystal needn't be as large to be seen.
-            lands.emplace_back(biome, fillsScreen ? 0.45f : 1.0f);
+            lands.emplace_back(biome, fillsScreen ? 0.45f : 1.0f, 1.0f / static_cast<float>(height));
         }
     }
     std::vector<std::uint8_t> pixels;
