@@ -54,9 +54,8 @@ GroupBar::Cell GroupBar::AddCell(int slot) {
     number.SetText(ToText(slot));
     number.SetAlign(Anchor::TopLeft);
     number.SetColor(look.Accent);
-    Label& units = look.AddLabel(surface, Type::Caption, Placement::Fill(4));
+    Label& units = look.AddLabel(surface, Type::SmallFigure, Placement::Fill(4));
     units.SetAlign(Anchor::BottomRight);
-    units.SetColor(Palette::Bright);
     surface.SetActive(false);
     return {&surface, &picture, &units};
 }

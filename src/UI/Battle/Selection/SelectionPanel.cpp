@@ -30,6 +30,7 @@ constexpr float PortraitSize = 44;
 constexpr float TouchPortraitSize = 50;
 /// Of the number of kinds that have no portrait.
 constexpr float MoreSize = 26;
+constexpr float CloseSize = 36;
 
 /// The sign of a special ability; any other than these has the sign of all abilities.
 Glyph GlyphOf(Name ability) {
@@ -70,6 +71,8 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     AddOrders();
     if (strip_) {
         SortForFingers();
+    } else {
+        AddClose(*panel_).SetSizeHint({.MinWidth = CloseSize, .MinHeight = CloseSize});
     }
     canvas_->KeepPlaced([this] { Place(); });
     canvas_->SetActive(false);
@@ -81,6 +84,13 @@ PushButton& SelectionPanel::AddPlus(Engine::Element& parent) const {
     plus.SetKey("act_add");
     plus.SetKind(ButtonKind::Quiet);
     return plus;
+}
+
+PushButton& SelectionPanel::AddClose(Engine::Element& parent) const {
+    PushButton& close =
+        desk_.Look.AddButton(parent, Glyph::Cancel, "act_cancel", [this] { desk_.Controls.Selection.Clear(); });
+    close.SetKind(ButtonKind::Quiet);
+    return close;
 }
 
 Image& SelectionPanel::AddStrip() {
@@ -173,9 +183,7 @@ void SelectionPanel::AddOrders() {
 }
 
 void SelectionPanel::SortForFingers() {
-    auto& drop = desk_.Look.AddButton(orderList_->Content(), Glyph::Cancel, "act_cancel",
-                                      [this] { desk_.Controls.Selection.Clear(); });
-    drop.SetKind(ButtonKind::Quiet);
+    PushButton& drop = AddClose(orderList_->Content());
     // It has no word, and small phones need the room.
     drop.SetSizeHint({.MinWidth = 44, .MinHeight = FingerSize});
     drop.MoveToBack();
@@ -297,7 +305,7 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
 
 void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
     // As many as leave room for the words. A strip has none, and scrolls.
-    constexpr float Words = 100;
+    constexpr float Words = 100 + CloseSize;
     const auto fitting = [this](float beside) {
         return std::max<std::size_t>(static_cast<std::size_t>((panel_->Size().x - beside) / (PortraitSize + 6)), 1);
     };

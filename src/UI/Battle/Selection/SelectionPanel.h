@@ -27,6 +27,8 @@ private:
     /// What Shift is to a mouse.
     PushButton& AddPlus(Engine::Element& parent) const;
     void AddPortraits(Engine::Element& parent);
+    /// Lets go of all that is selected.
+    PushButton& AddClose(Engine::Element& parent) const;
     void AddOrders();
     /// `word` stands below the sign where there is no hint for a finger.
     PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, std::function<void()> give);
