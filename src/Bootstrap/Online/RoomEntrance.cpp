@@ -26,11 +26,15 @@ RoomEntrance::RoomEntrance(const UI::Look& look, Engine::Element& parent, Networ
     typedCode_ = &look.AddField(column_, "room_code");
     typedCode_->SetCharacterLimit(MaxCode);
     const auto join = [this] {
-        isJoining_ = true;
-        online_.Room()->Join(typedCode_->GetText());
+        sentCode_.emplace(typedCode_->GetText());
+        typedCode_->SetText("");
+        online_.Room()->Join(sentCode_->View());
     };
     typedCode_->OnSubmit = [join](const std::string&) { join(); };
     look.AddButton(column_, "room_join", join);
+    if (online.Room()->Trouble() == "room_lost") {
+        typedCode_->SetText(online.Room()->WayBack().View());
+    }
 }
 
 UI::PushButton& RoomEntrance::AddOpening(RoomMode mode) {
@@ -54,8 +58,12 @@ void RoomEntrance::Update() {
     } else if (isBack && room.WayBack().IsEmpty()) {
         typedCode_->SetText("");
     }
-    if (isJoining_ && !room.IsBusy()) {
-        isJoining_ = false;
+    if (sentCode_ && !room.IsBusy()) {
+        if (room.Trouble().starts_with("online_")) {
+            // The server has not heard it.
+            typedCode_->SetText(sentCode_->View());
+        }
+        sentCode_.reset();
         if (!current && !look_.Touch && !look_.Ui.GamepadInUse()) {
             // For another one.
             look_.Ui.Focus(*typedCode_);

@@ -29,8 +29,8 @@ private:
     /// The mode that the player came for.
     UI::PushButton* open_ = nullptr;
     Engine::InputField* typedCode_ = nullptr;
-    /// The player waits to hear whether their invitation is good.
-    bool isJoining_ = false;
+    /// While the player waits to hear whether it is good.
+    std::optional<SecretText> sentCode_;
 };
 
 }  // namespace Ordovan::Bootstrap

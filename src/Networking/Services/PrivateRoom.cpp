@@ -207,7 +207,7 @@ void PrivateRoom::Update(double now) {
             standsBack_ && !IsBusy() && room_ && !room_->Match ? room_->Find(account_.Who().Owner) : nullptr;
         if (own && own->IsReady) {
             SetReady(false, own->Faction);
-        } else if (isWatched_ || leaves_) {
+        } else if (isWatched_ || (standsBack_ && room_) || leaves_) {
             AskAgain();
         }
     }
@@ -222,6 +222,10 @@ void PrivateRoom::Replace(const HttpAnswer& answer) {
     SecretText told = ReadInvitation(answer.Body.View());
     if (!room_ || !told.IsEmpty()) {
         wayBack_ = told.Copy();
+    }
+    if (!room_) {
+        // It was about another one.
+        trouble_ = {};
     }
     invitation_ = room.Match ? SecretText() : std::move(told);
     room_ = std::move(room);
