@@ -22,11 +22,19 @@ constexpr int MaxPassword = 128;
 /// A code, and the blanks that were copied with it.
 constexpr int MaxCode = 64;
 
+/// How the account stands.
 std::string_view StateText(Account::State state) {
     constexpr EnumTable<Account::State, std::string_view> states{
         {"account_guest", "account_signedIn", "account_expired", "account_dismissed", "account_signedOut",
          "account_recovered", "account_deleted"}};
     return states[state];
+}
+
+/// That the player has just brought it about; empty for what they haven't.
+std::string_view SuccessText(Account::State state) {
+    constexpr EnumTable<Account::State, std::string_view> successes{
+        {"", "account_welcome", "", "", "account_goodbye", "account_resetDone", "account_deleted"}};
+    return successes[state];
 }
 
 }  // namespace
@@ -37,27 +45,30 @@ AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::
       online_(online),
       serverChosen_(std::move(serverChosen)),
       window_(look, "account_title", 480),
-      ownName_(name) {
+      known_(online.Account() ? online.Account()->Now() : Account::State::Guest) {
     Element& body = window_.Body();
     server_ = &look.AddField(body, "account_server");
     server_->SetWrapped(true);
     server_->SetText(online.Server() ? online.Server()->ToString() : "");
     server_->OnSubmit = [this](const std::string&) { Enter(); };
     tabs_ = &UI::ChoiceRow::AddTo(body, look, {"account_tabSignIn", "account_tabRegister"},
-                                  [this](int choice) { Show(choice == 0 ? Page::SignIn : Page::Register); });
+                                  [this](int choice) { TurnTo(choice == 0 ? Page::SignIn : Page::Register); });
     AddSignIn();
     AddRegister();
     AddRecovery();
     AddAccount();
     AddDeletion();
     AddCodes();
-    state_ = &look.AddPhrase(window_.Foot(), Type::Body, "account_guest");
+    state_ = &look.AddLabel(window_.Foot(), Type::Body);
+    look.AddButton(window_.Foot(), "account_close", [this] { window_.Close(); });
     window_.OnClose = [this] {
-        StopWaiting();
+        if (Account* account = online_.Account()) {
+            account->Cancel();
+        }
         ClearSecrets();
     };
     FormOf(Page::SignIn).Fields.front()->SetText(name);
-    Show(online.IsSignedIn() ? Page::Account : name.empty() ? Page::Register : Page::SignIn);
+    Show(online.IsSignedIn() ? Page::Account : Page::SignIn);
 }
 
 bool AccountWindow::IsInvited() {
@@ -101,12 +112,17 @@ void AccountWindow::AddSignIn() {
     InputField& name = AddField(Page::SignIn, "account_name", MaxName);
     InputField& password = AddField(Page::SignIn, "account_password", MaxPassword, true);
     AddSending(Page::SignIn, "account_signIn", [this, &name, &password] {
-        if (Account* account = Reach()) {
-            account->SignIn(name.GetText(), Typed(password));
+        SecretText secret = Take(password);
+        if (name.GetText().empty() || secret.IsEmpty()) {
+            Refuse("account_fillSignIn");
+        } else if (Account* account = Reach()) {
+            account->SignIn(name.GetText(), std::move(secret));
         }
     });
     look_.AddButton(
-        page, "account_useCode", [this] { Show(Page::Recovery); }, UI::ButtonKind::Quiet);
+        page, "account_toRegister", [this] { TurnTo(Page::Register); }, UI::ButtonKind::Quiet);
+    look_.AddButton(
+        page, "account_useCode", [this] { TurnTo(Page::Recovery); }, UI::ButtonKind::Quiet);
     look_.AddPhrase(page, Type::Caption, "account_offlineNote");
 }
 
@@ -116,12 +132,20 @@ void AccountWindow::AddRegister() {
     InputField& password = AddField(Page::Register, "account_newPassword", MaxPassword, true);
     InputField& again = AddField(Page::Register, "account_again", MaxPassword, true);
     AddSending(Page::Register, "account_register", [this, &name, &password, &again] {
-        if (password.GetText() != again.GetText()) {
-            Tell("account_differ", Palette::Bad);
+        SecretText secret = Take(password);
+        const SecretText repeated = Take(again);
+        if (name.GetText().empty() || secret.IsEmpty()) {
+            Refuse("account_fillRegister");
+        } else if (!Networking::IsPassword(secret.View())) {
+            Refuse("account_badPassword");
+        } else if (secret.View() != repeated.View()) {
+            Refuse("account_differ");
         } else if (Account* account = Reach()) {
-            account->Register(name.GetText(), Typed(password));
+            account->Register(name.GetText(), std::move(secret));
         }
     });
+    look_.AddButton(
+        page, "account_toSignIn", [this] { TurnTo(Page::SignIn); }, UI::ButtonKind::Quiet);
     look_.AddPhrase(page, Type::Caption, "account_registerNote");
 }
 
@@ -130,16 +154,18 @@ void AccountWindow::AddRecovery() {
     look_.AddPhrase(page, Type::Body, "account_recoveryNote");
     InputField& name = AddField(Page::Recovery, "account_name", MaxName);
     InputField& code = AddField(Page::Recovery, "account_code", MaxCode, true);
-    // It is long, and typed from a piece of paper.
-    code.SetPassword(false);
     InputField& password = AddField(Page::Recovery, "account_newPassword", MaxPassword, true);
     AddSending(Page::Recovery, "account_reset", [this, &name, &code, &password] {
-        if (Account* account = Reach()) {
-            account->Recover(name.GetText(), Typed(code), Typed(password));
+        SecretText typedCode = Take(code);
+        SecretText secret = Take(password);
+        if (name.GetText().empty() || typedCode.IsEmpty() || secret.IsEmpty()) {
+            Refuse("account_fillRecovery");
+        } else if (Account* account = Reach()) {
+            account->Recover(name.GetText(), std::move(typedCode), std::move(secret));
         }
     });
     look_.AddButton(
-        page, "account_back", [this] { Show(Page::SignIn); }, UI::ButtonKind::Quiet);
+        page, "account_back", [this] { TurnTo(Page::SignIn); }, UI::ButtonKind::Quiet);
 }
 
 void AccountWindow::AddAccount() {
@@ -148,7 +174,7 @@ void AccountWindow::AddAccount() {
     look_.AddPhrase(page, Type::Body, "account_separate");
     look_.AddButton(page, "account_signOut", [this] { online_.Account()->SignOut(); });
     look_.AddButton(
-        page, "account_delete", [this] { Show(Page::Deletion); }, UI::ButtonKind::Quiet);
+        page, "account_delete", [this] { TurnTo(Page::Deletion); }, UI::ButtonKind::Quiet);
 }
 
 void AccountWindow::AddDeletion() {
@@ -157,10 +183,16 @@ void AccountWindow::AddDeletion() {
     InputField& password = AddField(Page::Deletion, "account_currentPassword", MaxPassword, true);
     look_.AddButton(page, "account_confirmDeletion", [this, &password] {
         isSent_ = true;
-        online_.Account()->Delete(Typed(password));
+        SecretText secret = Take(password);
+        if (secret.IsEmpty()) {
+            Refuse("account_fillDeletion");
+        } else {
+            notice_ = {};
+            online_.Account()->Delete(std::move(secret));
+        }
     });
     look_.AddButton(
-        page, "account_keep", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
+        page, "account_keep", [this] { TurnTo(Page::Account); }, UI::ButtonKind::Primary);
 }
 
 void AccountWindow::AddCodes() {
@@ -177,7 +209,7 @@ void AccountWindow::AddCodes() {
         Tell(isCopied ? "account_copied" : "account_notCopied", isCopied ? Palette::Good : Palette::Bad);
     });
     look_.AddButton(
-        page, "account_codesSaved", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
+        page, "account_codesSaved", [this] { TurnTo(Page::Account); }, UI::ButtonKind::Primary);
 }
 
 bool AccountWindow::FocusEmptyField() {
@@ -193,19 +225,18 @@ bool AccountWindow::FocusEmptyField() {
     return true;
 }
 
-void AccountWindow::FocusRefusedField() {
+void AccountWindow::FocusNeededField() {
     const std::string_view refusal = notice_.empty() ? online_.Account()->Trouble() : notice_;
     const auto isAbout = [refusal](std::initializer_list<std::string_view> refusals) {
         return std::ranges::find(refusals, refusal) != refusals.end();
     };
-    const auto& fields = FormOf(page_).Fields;
-    if (isAbout({"account_emptyServer", "account_noServer", "account_cutServer", "account_uninvited"}) &&
-        server_->IsVisible()) {
+    if (server_->IsVisible() && isAbout({"account_emptyServer", "account_noServer", "account_cutServer",
+                                         "account_uninvited", "online_untrusted"})) {
         look_.Ui.Focus(*server_);
     } else if (isAbout({"account_badName", "account_badLetter", "account_taken"})) {
-        look_.Ui.Focus(*fields.front());
+        look_.Ui.Focus(*FormOf(page_).Fields.front());
     } else {
-        look_.Ui.Focus(**std::ranges::find_first_of(fields, secrets_));
+        FocusEmptyField();
     }
 }
 
@@ -215,6 +246,12 @@ void AccountWindow::Enter() {
     }
 }
 
+SecretText AccountWindow::Take(InputField& field) {
+    SecretText typed(field.GetText());
+    field.SetText("");
+    return typed;
+}
+
 void AccountWindow::ClearSecrets() {
     for (InputField* field : secrets_) {
         field->SetText("");
@@ -222,44 +259,49 @@ void AccountWindow::ClearSecrets() {
     codes_->SetText("");
 }
 
-void AccountWindow::StopWaiting() {
-    notice_ = {};
-    if (Account* account = online_.Account()) {
-        account->Cancel();
-    }
-}
-
 void AccountWindow::Show(Page page) {
-    const auto isOutside = [](Page each) { return each <= Page::Recovery; };
-    if (isOutside(page) && isOutside(page_)) {
-        // Whoever finds that they need an account first has typed everything already. Who has one wants another.
-        InputField& name = *FormOf(page).Fields.front();
-        const std::string& typed = FormOf(page_).Fields.front()->GetText();
-        if (name.GetText().empty() && !(page == Page::Register && typed == ownName_)) {
-            name.SetText(typed);
-        }
-    } else if (page != Page::Codes) {
-        ClearSecrets();
-    }
+    constexpr std::array<std::string_view, PageCount> titles{"account_signInTitle",   "account_registerTitle",
+                                                             "account_recoveryTitle", "account_title",
+                                                             "account_title",         "account_title"};
     page_ = page;
-    StopWaiting();
     for (std::size_t i = 0; i < PageCount; ++i) {
         forms_[i].Column->SetActive(i == static_cast<std::size_t>(page));
     }
     const bool isOut = page == Page::SignIn || page == Page::Register;
-    server_->SetActive(isOutside(page) && !IsInvited());
+    server_->SetActive(page <= Page::Recovery && !IsInvited());
     tabs_->SetActive(isOut);
     tabs_->SetChosen(page == Page::Register ? 1 : 0);
+    window_.SetTitle(titles[static_cast<std::size_t>(page)]);
     window_.Open();
     if (HasKeyboard()) {
         FocusEmptyField();
     }
 }
 
+void AccountWindow::TurnTo(Page page) {
+    notice_ = {};
+    ClearSecrets();
+    if (page <= Page::Recovery) {
+        TakeNameAlong(page);
+    }
+    Show(page);
+}
+
+void AccountWindow::TakeNameAlong(Page page) {
+    InputField& name = *FormOf(page).Fields.front();
+    for (const Page other : {Page::SignIn, Page::Register}) {
+        const std::string& typed = FormOf(other).Fields.front()->GetText();
+        if (other != page && !typed.empty() && (name.GetText().empty() || page == Page::Recovery)) {
+            name.SetText(typed);
+            return;
+        }
+    }
+}
+
 Account* AccountWindow::Reach() {
     notice_ = {};
     if (!online_.TrySetServer(server_->GetText())) {
-        Tell(server_->GetText().empty() ? "account_emptyServer" : "account_noServer", Palette::Bad);
+        Refuse(server_->GetText().empty() ? "account_emptyServer" : "account_noServer");
         return nullptr;
     }
     serverChosen_();
@@ -271,6 +313,20 @@ void AccountWindow::Tell(std::string_view key, Color tone) {
     noticeTone_ = tone;
 }
 
+void AccountWindow::HearNews() {
+    const Account* account = online_.Account();
+    const Account::State now = account ? account->Now() : Account::State::Guest;
+    if (std::exchange(known_, now) == now || now == Account::State::Guest) {
+        return;
+    }
+    ClearSecrets();
+    Tell(SuccessText(now), Palette::Good);
+    Show(account && account->IsSignedIn() ? Page::Account : Page::SignIn);
+    if (account && account->IsSignedIn()) {
+        ShowCodes();
+    }
+}
+
 void AccountWindow::ShowCodes() {
     std::string text;
     for (const SecretText& code : online_.Account()->TakeRecoveryCodes()) {
@@ -279,6 +335,7 @@ void AccountWindow::ShowCodes() {
     }
     if (!text.empty()) {
         codes_->SetText(text);
+        Tell("account_created", Palette::Good);
         Show(Page::Codes);
     }
     SecretText::Take(text);
@@ -288,38 +345,14 @@ void AccountWindow::Update() {
     if (!IsOpen()) {
         return;
     }
-    const bool isIn = online_.IsSignedIn();
-    if (isIn) {
-        ShowCodes();
-    }
-    const bool isInside = page_ == Page::Account || page_ == Page::Deletion || page_ == Page::Codes;
-    if (isIn) {
-        ownName_ = online_.Account()->Who().Name;
-        who_->SetText(UI::Text("account_who", {ownName_}));
-        // For who signs out, to sign in again or make another account.
-        FormOf(Page::SignIn).Fields.front()->SetText(ownName_);
-        FormOf(Page::Register).Fields.front()->SetText("");
-        if (!isInside) {
-            Show(Page::Account);
-        }
-    } else if (isInside) {
-        Show(Page::SignIn);
-    }
-    const Account* account = online_.Account();
-    if (const Account::State now = account ? account->Now() : Account::State::Guest;
-        std::exchange(shown_, now) != now) {
-        if (now == Account::State::Recovered) {
-            ClearSecrets();
-            Show(Page::SignIn);
-        }
-    }
+    HearNews();
     ShowState();
     window_.Fit();
+    const Account* account = online_.Account();
     if (isSent_ && !(account && account->IsBusy())) {
         isSent_ = false;
-        const bool isRefused = !notice_.empty() || (account && !account->Trouble().empty());
-        if (isRefused && HasKeyboard()) {
-            FocusRefusedField();
+        if (HasKeyboard()) {
+            FocusNeededField();
         }
     }
 }
@@ -330,8 +363,10 @@ void AccountWindow::ShowState() {
     for (const Form& form : forms_) {
         form.Column->SetInteractable(!isBusy);
     }
-    const auto show = [this](std::string_view key, Color tone) {
-        state_->SetKey(key);
+    const std::string name = online_.IsSignedIn() ? account->Who().Name : "";
+    who_->SetText(UI::Text("account_who", {name}));
+    const auto show = [&](std::string_view key, Color tone) {
+        state_->SetText(UI::Text(key, {name}));
         state_->SetColor(tone);
     };
     if (!notice_.empty()) {

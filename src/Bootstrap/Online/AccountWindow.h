@@ -27,8 +27,6 @@ public:
 
     void Update();
     bool IsOpen() const { return window_.IsOpen(); }
-    /// The player is signed in, and has put their recovery codes away.
-    bool IsSettled() const { return page_ == Page::Account; }
 
 private:
     enum class Page { SignIn, Register, Recovery, Account, Deletion, Codes };
@@ -55,23 +53,28 @@ private:
     void AddCodes();
 
     void Show(Page page);
+    /// The player wants to see it.
+    void TurnTo(Page page);
+    /// Whoever finds that they need an account first has typed their name already.
+    void TakeNameAlong(Page page);
     /// Else a field that gets the focus would bring up a phone's keyboard, or take the gamepad along.
     bool HasKeyboard() const { return !look_.Touch && !look_.Ui.GamepadInUse(); }
     /// Puts the player where something is still to be typed; false when nothing is.
     bool FocusEmptyField();
-    /// Puts the player where they typed what was refused.
-    void FocusRefusedField();
+    /// Puts the player where they typed what was refused, or where they go on.
+    void FocusNeededField();
     /// Enter in a field: on to the next that is empty, or the same as the page's first button.
     void Enter();
-    /// What was typed stays until it has served its purpose.
-    static SecretText Typed(const Engine::InputField& field) { return SecretText(field.GetText()); }
+    /// What was typed there; nothing of it stays.
+    static SecretText Take(Engine::InputField& field);
     void ClearSecrets();
-    /// What was sent, and why it was refused, is of no interest any more.
-    void StopWaiting();
     /// The account on the server that the player has named; null when that is no address.
     Networking::Account* Reach();
+    /// What has become of the account.
+    void HearNews();
     void ShowCodes();
     void ShowState();
+    void Refuse(std::string_view key) { Tell(key, UI::Palette::Bad); }
     void Tell(std::string_view key, Engine::Color tone);
 
     const UI::Look& look_;
@@ -82,15 +85,14 @@ private:
     UI::ChoiceRow* tabs_ = nullptr;
     std::array<Form, PageCount> forms_{};
     std::vector<Engine::InputField*> secrets_;
-    /// The one that the player has an account under, if any.
-    std::string ownName_;
     Engine::Label* who_ = nullptr;
     Engine::Label* codes_ = nullptr;
-    UI::Phrase* state_ = nullptr;
+    Engine::Label* state_ = nullptr;
     Page page_{};
     /// The player waits to hear what becomes of what they sent.
     bool isSent_ = false;
-    Networking::Account::State shown_{};
+    /// What the player knows of their account.
+    Networking::Account::State known_{};
     /// What the window itself has to say; empty when the account's own state counts.
     std::string_view notice_;
     Engine::Color noticeTone_;

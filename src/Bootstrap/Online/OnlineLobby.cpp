@@ -76,8 +76,7 @@ void OnlineLobby::Close() {
 void OnlineLobby::OpenAccount() {
     Close();
     wantsRoom_ = true;
-    isOnTheWay_ = !online_.IsSignedIn();
-    if (isOnTheWay_) {
+    if (!online_.IsSignedIn()) {
         // The link may have been pasted over the address of a page that was open already.
         FindServer(online_, stored_);
     }
@@ -91,15 +90,16 @@ void OnlineLobby::OpenRoom() {
     Close();
     wantsRoom_ = false;
     ranBefore_ = IsRunning(online_.Room());
-    room_.emplace(look_, online_, mode_, side_,
-                  RoomWindow::Actions{.Play = [this] { next_ = [this] { Play(); }; },
-                                      .OpenAccount = [this] { next_ = [this] { OpenAccount(); }; },
-                                      .OpenProgress = [this] { next_ = [this] { OpenProgress(); }; }});
+    room_.emplace(
+        look_, online_, mode_, side_,
+        RoomWindow::Actions{.Play = [this] { next_ = [this] { Play(); }; },
+                            .OpenAccount = [this] { next_ = [this] { OpenAccount(); }; },
+                            .OpenProgress = [this](int page) { next_ = [this, page] { OpenProgress({}, page); }; }});
 }
 
-void OnlineLobby::OpenProgress(std::optional<Match::MatchStamp> ended) {
+void OnlineLobby::OpenProgress(std::optional<Match::MatchStamp> ended, int page) {
     Close();
-    progress_.emplace(look_, online_, ended);
+    progress_.emplace(look_, online_, ended, page);
 }
 
 void OnlineLobby::Update() {
@@ -131,7 +131,7 @@ void OnlineLobby::Update() {
     }
     if (const auto next = std::exchange(next_, nullptr)) {
         next();
-    } else if (wantsRoom_ && account_ && (!account_->IsOpen() || (isOnTheWay_ && account_->IsSettled()))) {
+    } else if (wantsRoom_ && account_ && !account_->IsOpen()) {
         wantsRoom_ = false;
         if (online_.IsSignedIn()) {
             OpenRoom();
@@ -181,7 +181,8 @@ std::string OnlineLobby::RoomText(bool asAllies) const {
     if (!online_.IsSignedIn() && stored_.GetText(MatchKey) == ToWire(mode)) {
         return UI::Text("room_return");
     }
-    if (!room || !room->Current() || room->Current()->Mode != mode) {
+    // Whoever is busy is on their way out.
+    if (!room || !room->Current() || room->IsBusy() || room->Current()->Mode != mode) {
         return {};
     }
     const auto& players = room->Current()->Players;

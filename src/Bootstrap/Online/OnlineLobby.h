@@ -38,7 +38,8 @@ public:
     void Open(Networking::RoomMode mode);
     /// For another match with those of the last one.
     void MeetAgain();
-    void OpenProgress(std::optional<Match::MatchStamp> ended = {});
+    /// As ProgressWindow does.
+    void OpenProgress(std::optional<Match::MatchStamp> ended, int page = 0);
     void Update();
     /// How it stands in a room of this mode, or how to get back to its match; empty when the player is in none.
     std::string RoomText(bool asAllies) const;
@@ -66,8 +67,6 @@ private:
     std::function<void()> next_;
     Networking::RoomMode mode_{};
     bool wantsRoom_ = false;
-    /// The account was opened to sign in, and nothing else.
-    bool isOnTheWay_ = false;
     /// The room's match ran before anybody looked: the player decides whether to go back to it.
     bool ranBefore_;
 };

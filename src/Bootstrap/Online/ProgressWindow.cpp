@@ -37,11 +37,12 @@ std::string AwardText(const std::optional<OnlineAward>& award, const Match::Matc
 
 }  // namespace
 
-ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended)
+ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended,
+                               int page)
     : look_(look), online_(online), ended_(ended), window_(look, "progress_title", 480) {
     Element& body = window_.Body();
     pages_ = &UI::ChoiceRow::AddTo(body, look, {"progress_profile", "progress_top25", "progress_top50"},
-                                   [this](int page) { Ask(page); });
+                                   [this](int chosen) { Ask(chosen); });
     text_ = &look.AddLabel(body, Type::Body);
     table_ = &look.AddColumn(body);
     table_->SetActive(false);
@@ -49,7 +50,7 @@ ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online,
     state_ = &look.AddPhrase(body, Type::Caption, "progress_loading");
     look.AddButton(body, "progress_refresh", [this] { Ask(page_); });
     window_.Open();
-    Ask(0);
+    Ask(page);
 }
 
 void ProgressWindow::Ask(int page) {

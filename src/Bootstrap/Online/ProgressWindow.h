@@ -12,8 +12,9 @@ namespace Ordovan::Bootstrap {
 /// What the player has reached online, and the board of the best. It opens at once.
 class ProgressWindow {
 public:
-    /// `ended` is the match that the player comes from, if any: what it brought is told too.
-    ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended = {});
+    /// `ended` is the match that the player comes from, if any: what it brought is told too. Page 0 is the profile, 1
+    /// and 2 are the board.
+    ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended, int page);
     ProgressWindow(const ProgressWindow&) = delete;
     ProgressWindow& operator=(const ProgressWindow&) = delete;
 
@@ -36,7 +37,6 @@ private:
     /// What the table shows.
     std::optional<Networking::LeaderboardPage> shown_;
     UI::Phrase* state_ = nullptr;
-    /// 0 is the profile; 1 and 2 are pages of the board.
     int page_ = 0;
 };
 

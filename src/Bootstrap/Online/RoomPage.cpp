@@ -119,7 +119,7 @@ void RoomPage::Show(const Room& room, bool narrow) {
     side_->SetInteractable(!isReady);
     side_->SetChosen(static_cast<int>(chosen_));
     ready_->SetActive(isLobby);
-    ready_->SetKey(isReady ? "room_notReady" : "hub_ready");
+    ready_->SetKey(isReady ? "hub_not_ready" : "hub_ready");
     ready_->SetKind(isReady ? UI::ButtonKind::Plain : UI::ButtonKind::Primary);
     start_->SetActive(isLobby && room.Host == own);
     start_->SetInteractable(room.AllReady());

@@ -38,14 +38,17 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
     look.AddDivider(body);
     state_ = &look.AddLabel(window_.Foot(), Type::Body);
     refresh_ = &look.AddButton(window_.Foot(), "room_refresh", [this] { online_.Room()->Refresh(); });
+    look.AddButton(body, "room_account", [this] { actions_.OpenAccount(); });
     Element& row = look.AddRow(body);
-    look.AddButton(row, "room_account", [this] { actions_.OpenAccount(); }).Share();
-    look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(); }).Share();
+    look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(0); }).Share();
+    look.AddButton(row, "room_top", [this] { actions_.OpenProgress(1); }).Share();
     // Far from what is pressed to play.
     leave_ = &look.AddButton(
         body, "room_leave", [this] { AskToLeave(); }, UI::ButtonKind::Quiet);
-    // Of something else that the player wanted.
-    online.Room()->ForgetTrouble();
+    if (online.Room()->Trouble() != "room_lost") {
+        // Of something else that the player wanted.
+        online.Room()->ForgetTrouble();
+    }
     Update();
     window_.Open();
 }
@@ -124,7 +127,7 @@ std::string RoomWindow::StateOf(const PrivateRoom& room) const {
         return Text("room_left", {Listed(departed_)});
     }
     if (current->Players.size() > 1) {
-        return Text("room_waitingAll");
+        return Text(current->Players.size() > 2 ? "room_waitingAll" : "room_waitingTwo");
     }
     return room.Partners().empty() ? Text("room_waiting") : Text("room_waitingAgain", {Listed(room.Partners())});
 }

@@ -20,7 +20,8 @@ public:
         /// The room's match runs: the player wants to be in it.
         std::function<void()> Play;
         std::function<void()> OpenAccount;
-        std::function<void()> OpenProgress;
+        /// At a page of ProgressWindow.
+        std::function<void(int page)> OpenProgress;
     };
 
     RoomWindow(const UI::Look& look, Networking::Online& online, Networking::RoomMode wanted, Faction& side,

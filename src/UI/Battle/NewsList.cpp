@@ -135,7 +135,9 @@ void NewsList::Update() {
     lines_.SetActive(!desk_.IsMenuOpen() && !desk_.IsFingerPlacing());
     const std::string_view trouble = desk_.SaveTrouble();
     saving_->Parent()->SetActive(!trouble.empty());
-    saving_->SetKey(trouble);
+    if (!trouble.empty()) {
+        saving_->SetText(SaveText(trouble));
+    }
     while (!strikes_.empty() && desk_.Now() >= strikes_.front().TellAt) {
         const int destroyed = strikes_.front().Destroyed;
         strikes_.pop_front();

@@ -129,6 +129,14 @@ std::string AboutText(Faction faction, std::string_view definitionId) {
                 {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard")});
 }
 
+std::string SaveText(std::string_view trouble) {
+    const std::string_view state = trouble == "save_recovered"     ? "saveState_saved"
+                                   : trouble == "save_foreign"     ? "saveState_foreign"
+                                   : trouble == "save_unavailable" ? "saveState_unavailable"
+                                                                   : "saveState_error";
+    return Text(state) + "\n" + Text(trouble);
+}
+
 std::string RefusalText(Match::SafeRefusal refusal) {
     return Text(KeyOf(refusal));
 }

@@ -33,6 +33,8 @@ std::string Capitals(std::string_view text);
 std::string NameOf(Faction faction, std::string_view definitionId);
 /// What it is for, in a sentence. Some speak of the harvester or of the yard.
 std::string AboutText(Faction faction, std::string_view definitionId);
+/// Whether the player's profile is kept, and why not. `trouble` is the text on the latter.
+std::string SaveText(std::string_view trouble);
 /// Why an order was refused; empty when it wasn't.
 std::string RefusalText(Match::SafeRefusal refusal);
 /// In words that fit the order: a full transport isn't a full army.

@@ -28,7 +28,10 @@ ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, bo
             Text("profileModeStats", {Text("profileMode_ai"), ToText(progress.Ai.Wins), ToText(progress.Ai.Losses)}));
     look.AddDivider(body);
     look.AddPhrase(body, Type::Caption, "profile_rank");
-    look.AddPhrase(body, Type::Caption, isSaved ? "profilePersistence_saved" : "profile_unsaved");
+    look.AddPhrase(body, Type::Caption,
+                   isSaved                         ? "profilePersistence_saved"
+                   : trouble == "save_unavailable" ? "profile_offline"
+                                                   : "profile_unsaved");
     if (!trouble.empty()) {
         look.AddPhrase(body, Type::Caption, trouble).SetColor(Palette::Warning);
     }

@@ -44,14 +44,18 @@ struct Friend {
     /// From the lobby on, into the room's window. Nobody has played on this device before.
     void SignIn(const std::string& name, const std::string& password) {
         Lobby.Open(Networking::RoomMode::Coop);
-        Click("account_tabSignIn");
-        Type(name);
-        Press(Key::Enter);
-        Type(password);
-        Press(Key::Enter);
-        Until([&] { return Lobby.IsInRoom(); });
+        for (const std::string& word : {name, password}) {
+            Type(word);
+            Press(Key::Enter);
+        }
+        UntilTold("account_welcome", {name});
+        Click("account_close");
+        EXPECT_TRUE(Lobby.IsInRoom());
     }
 
+    std::string TextIn(std::string_view field) const {
+        return dynamic_cast<const Engine::InputField&>(*Ui.FindControl(field)).GetText();
+    }
     void Type(const std::string& text) {
         Devices.Typed.push_back({.Text = text});
         Frame();
@@ -95,40 +99,77 @@ protected:
         anna.UntilTold("room_waiting");
     }
 
-    Server::RunningServer server;
+    Server::RunningServer server{{.Patience = {.Goodbye = 0.1}}};
     Friend anna{server.Address().ToString()};
 };
 
 TEST_F(OnlineLobbyTests, WhoIsNewMakesAnAccountAndWhoHasOneSignsIn) {
     anna.Lobby.Open(Networking::RoomMode::Coop);
+    anna.Click("account_toRegister");
     for (const char* word : {"anna", "secret word", "secret word"}) {
         anna.Type(word);
         anna.Press(Key::Enter);
     }
-    anna.Until([&] { return anna.Link.IsSignedIn(); });
+    anna.UntilTold("account_created", {"anna"});
 
     Friend later{server.Address().ToString()};
     later.Stored.SetText("ov.playerName", anna.Stored.GetText("ov.playerName"));
     later.Lobby.Open(Networking::RoomMode::Coop);
     later.Type("secret word");
     later.Press(Key::Enter);
-    later.Until([&] { return later.Link.IsSignedIn(); });
+    later.UntilTold("account_welcome", {"anna"});
 }
 
 TEST_F(OnlineLobbyTests, AfterARefusalTheKeyboardGoesOnWhereItMust) {
     Accounts().Register("anna", "secret word");
     anna.Lobby.Open(Networking::RoomMode::Coop);
-    anna.Click("account_tabSignIn");
     anna.Type("anna");
     anna.Press(Key::Enter);
-    for (const char* password : {"short", "not this one"}) {
+    for (const auto& [password, refusal] :
+         {std::pair("short", "account_badPassword"), std::pair("not this one", "account_refused")}) {
         anna.Type(password);
         anna.Press(Key::Enter);
-        anna.Until([&] { return !anna.Link.Account()->Trouble().empty(); });
+        anna.UntilTold(refusal);
+        EXPECT_EQ(anna.TextIn("account_password"), "");
     }
     anna.Type("secret word");
     anna.Press(Key::Enter);
     anna.Until([&] { return anna.Link.IsSignedIn(); });
+}
+
+TEST_F(OnlineLobbyTests, AfterAnotherServerHasAnsweredTheKeyboardIsAtItsLine) {
+    Networking::ServerAddress other = server.Address();
+    other.Key.front() = other.Key.front() == 'A' ? 'B' : 'A';
+    Friend ben{other.ToString()};
+    ben.Lobby.Open(Networking::RoomMode::Coop);
+    for (const char* word : {"ben", "secret word"}) {
+        ben.Type(word);
+        ben.Press(Key::Enter);
+    }
+    ben.UntilTold("online_untrusted");
+    EXPECT_EQ(ben.Ui.Focused(), ben.Ui.FindControl("account_server"));
+}
+
+TEST_F(OnlineLobbyTests, WhatIsMissingInAFormIsNamed) {
+    Accounts().Register("anna", "secret word");
+    anna.Lobby.Open(Networking::RoomMode::Coop);
+    anna.Click("account_signIn");
+    EXPECT_TRUE(anna.IsTold(UI::Text("account_fillSignIn")));
+    anna.Click("account_useCode");
+    anna.Click("account_reset");
+    EXPECT_TRUE(anna.IsTold(UI::Text("account_fillRecovery")));
+    anna.Click("account_back");
+    anna.Click("account_toRegister");
+    anna.Click("account_register");
+    EXPECT_TRUE(anna.IsTold(UI::Text("account_fillRegister")));
+    anna.Click("account_newName");
+    for (const char* word : {"bella", "secret word", "another word"}) {
+        anna.Type(word);
+        anna.Press(Key::Enter);
+    }
+    EXPECT_TRUE(anna.IsTold(UI::Text("account_differ")));
+    EXPECT_EQ(anna.TextIn("account_newName"), "bella");
+    EXPECT_EQ(anna.TextIn("account_newPassword"), "");
 }
 
 TEST_F(OnlineLobbyTests, WhoSignsOutMayMakeAnotherAccount) {
@@ -136,7 +177,12 @@ TEST_F(OnlineLobbyTests, WhoSignsOutMayMakeAnotherAccount) {
     anna.SignIn("anna", "secret word");
     anna.Click("room_account");
     anna.Click("account_signOut");
+    anna.UntilTold("account_goodbye");
     anna.Click("account_tabRegister");
+    anna.Click("account_newName");
+    while (!anna.TextIn("account_newName").empty()) {
+        anna.Press(Key::Backspace);
+    }
     for (const char* word : {"bella", "secret word", "secret word"}) {
         anna.Type(word);
         anna.Press(Key::Enter);
@@ -156,6 +202,8 @@ TEST_F(OnlineLobbyTests, WhomTheServerSignsOutIsToldAndComesBackToTheirRoom) {
     EXPECT_EQ(anna.Link.Account()->Now(), Account::State::Dismissed);
     anna.Type("another word");
     anna.Press(Key::Enter);
+    anna.UntilTold("account_welcome", {"anna"});
+    anna.Click("account_close");
     anna.UntilTold("room_waiting");
 }
 
@@ -167,6 +215,7 @@ TEST_F(OnlineLobbyTests, AnOldInvitationIsNamedAsTheCause) {
     anna.Press(Key::Enter);
     anna.UntilTold("room_oldInvitation");
     EXPECT_EQ(anna.Ui.Focused(), anna.Ui.FindControl("room_code")) << "for another one";
+    EXPECT_EQ(anna.TextIn("room_code"), "");
     EXPECT_EQ(anna.Ui.FindControl("room_refresh"), nullptr) << "the same room wouldn't answer otherwise";
 }
 
@@ -184,7 +233,7 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     anna.UntilTold("room_copied");
     ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
     ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
-    anna.UntilTold("room_waitingAll");
+    anna.UntilTold("room_waitingTwo");
     const auto play = [](Friend& host, Friend& guest) {
         guest.Click("hub_ready");
         host.Click("hub_ready");
@@ -219,7 +268,7 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     ben.Click("room_again");
     ben.UntilTold("room_waitingAgain", {"anna"});
     reloaded.Click("room_openCoop");
-    reloaded.UntilTold("room_waitingAll");
+    reloaded.UntilTold("room_waitingTwo");
     ben.UntilTold("room_coop");
 
     OnlineLobby::SayGoodbye(reloaded.Link);
@@ -227,7 +276,7 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     Friend back{server.Address().ToString()};
     back.SignIn("anna", "secret word");
     back.Click("room_openCoop");
-    back.UntilTold("room_waitingAll");
+    back.UntilTold("room_waitingTwo");
 }
 
 TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
@@ -243,13 +292,25 @@ TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
     });
 }
 
+TEST_F(OnlineLobbyTests, WhoPlaysSomethingElseWhileTheyWaitIsStillHeard) {
+    Friend ben{server.Address().ToString()};
+    WaitFor(ben, "ben");
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
+    EXPECT_TRUE(WaitUntil([this] {
+        anna.Link.Room()->StandBack();
+        anna.Link.Update(anna.now += 0.02);
+        return anna.Link.Room()->Current()->Players.size() == 2;
+    }));
+}
+
 TEST_F(OnlineLobbyTests, ARoomTellsWhatAFriendHasChosenAndWhoHasLeft) {
     Friend ben{server.Address().ToString()};
     WaitFor(ben, "ben");
     ben.Side = Faction::Syndicate;
     ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
     ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
-    anna.UntilTold("room_waitingAll");
+    anna.UntilTold("room_waitingTwo");
     EXPECT_TRUE(anna.IsTold("ben")) << "and no side, which the server doesn't know yet";
     ben.Click("hub_ready");
     anna.Until([this] { return anna.IsTold("ben · Scorpion Coalition"); });
@@ -266,7 +327,7 @@ TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
     const float leave = top("room_leave");
     ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
     ben.Until([&] { return ben.Link.Room()->Current().has_value(); });
-    anna.UntilTold("room_waitingAll");
+    anna.UntilTold("room_waitingTwo");
     anna.Frame();
     EXPECT_EQ(top("hub_ready"), ready);
     EXPECT_EQ(top("room_leave"), leave);
@@ -320,7 +381,7 @@ TEST_F(OnlineLobbyTests, AnInvitationToARoomThatIsGoneIsNotOfferedAgain) {
     elsewhere.Link.Room()->Leave();
     elsewhere.Until([&] { return !elsewhere.Link.Room()->IsBusy(); });
     anna.UntilTold("room_noWayBack");
-    EXPECT_EQ(dynamic_cast<const Engine::InputField*>(anna.Ui.FindControl("room_code"))->GetText(), "");
+    EXPECT_EQ(anna.TextIn("room_code"), "");
     // "Play again" doesn't blame them for a code that they never typed.
     anna.Lobby.MeetAgain();
     anna.UntilTold("room_noWayBack");
