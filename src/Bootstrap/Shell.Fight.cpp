@@ -62,7 +62,8 @@ void Shell::HandleEnd(Fight& fight) {
     if (!fight.Over) {
         // At once: the player may close the game before they are told.
         Match::PlayedMatch& match = fight.Battle->Match();
-        fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (match.Lesson() ? 0 : ResultDelay)};
+        const bool waits = match.Picture()->Kind == Match::MatchKind::Normal;
+        fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (waits ? ResultDelay : 0)};
         fight.Battle->OpenMenu(false);
         if (match.IsOnline()) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
@@ -139,13 +140,32 @@ void Shell::Leave(Fight& fight) {
     const Match::TrainingLesson* lesson = match.Lesson();
     if (lesson && lesson->Snapshot().Completed()) {
         HandleEnd(fight);
-    } else if (Match::IsContest(match.Picture()->Kind) && match.Connection() != Match::ConnectionState::Elsewhere) {
-        match.Forfeit();
+    } else if (match.IsOnline() && !fight.Over) {
+        LeaveServer(match);
+    } else if (Match::IsContest(match.Picture()->Kind)) {
+        if (!fight.Over) {
+            match.Forfeit();
+        }
         fight.Battle->OpenMenu(false);
         fight.IsGivenUp = true;
     } else {
         ShowLobby();
     }
+}
+
+void Shell::LeaveServer(Match::PlayedMatch& match) {
+    if (match.Connection() == Match::ConnectionState::Elsewhere) {
+        // They play on there.
+        ShowLobby();
+        return;
+    }
+    match.Forfeit();
+    next_ = [this, left = match.Picture()->View->Stamp] {
+        OpenLobby();
+        Lobby& lobby = std::get<Lobby>(shown_);
+        lobby.Left = left;
+        lobby.Screen.TellLeftOnline();
+    };
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -99,9 +99,6 @@ void Shell::Update() {
         kit_.Update(*stage_.Window, static_cast<float>(GetScene().Time().UnscaledDelta));
     }
     preferences_.Update(Now());
-    if (!kit_.Touch && stage_.Input.InUse == Engine::Device::Touchscreen && stage_.Input.Touches.empty()) {
-        UseTouch();
-    }
     if (next_) {
         std::exchange(next_, nullptr)();
     }
@@ -115,6 +112,10 @@ void Shell::Update() {
     }
     if (settings_) {
         settings_->Update();
+    }
+    if (!kit_.Touch && stage_.Input.InUse == Engine::Device::Touchscreen && stage_.Input.Touches.empty() &&
+        !IsLobbyCovered()) {
+        UseTouch();
     }
 }
 
@@ -151,6 +152,14 @@ void Shell::UseTouch() {
     }
 }
 
+bool Shell::IsLobbyCovered() const {
+    const auto canvases = stage_.Ui.Canvases();
+    return std::holds_alternative<Lobby>(shown_) && std::ranges::any_of(canvases, [](const Engine::Canvas* canvas) {
+               return canvas->IsSelfActive() && canvas->IsModal() &&
+                      canvas->Order() > static_cast<int>(UI::Layer::Screens);
+           });
+}
+
 void Shell::Clear() {
     settings_.reset();
     profile_.reset();
@@ -173,6 +182,7 @@ UI::LobbyScreen::Actions Shell::LobbyActions() {
                 },
             .RoomOfFriends = [this](bool asAllies) { return friends_ ? friends_->RoomText(asAllies) : ""; },
             .OpenProfile = [this] { OpenProfile(); },
+            .OpenProgress = [this] { Friends().OpenProgress(std::get<Lobby>(shown_).Left); },
             .OpenSettings = [this] { OpenSettings(); },
             .Quit = stage_.Quit,
             .Trouble =

@@ -70,6 +70,8 @@ private:
         /// Behind the screen; it goes by itself when it can't be made.
         Owned<Diorama> View;
         UI::LobbyScreen Screen;
+        /// The match on a server that the player comes from.
+        std::optional<Match::MatchStamp> Left;
         /// What to do after a battle that could not be started.
         std::optional<UI::Question> Failure;
     };
@@ -105,6 +107,8 @@ private:
 
     /// Once the player has touched the screen.
     void UseTouch();
+    /// By a window, in which they may have typed something.
+    bool IsLobbyCovered() const;
     /// To the machine, and to the player's friends.
     void TellWhatIsOn();
     /// Takes down whatever is shown.
@@ -144,6 +148,8 @@ private:
     void ShowResult(Fight& fight);
     /// The player goes while the match is on: it is lost.
     void Leave(Fight& fight);
+    /// They learn in the lobby where to find what it has brought them.
+    void LeaveServer(Match::PlayedMatch& match);
 
     Stage stage_;
     UI::InterfaceKit kit_;

@@ -282,6 +282,26 @@ TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
     }
 }
 
+TEST(EveryHandTests, AFirstTouchTakesNothingAwayThatWasTyped) {
+    WindowlessGame game;
+    game.Game.ShowLobby();
+    game.Run(0.2);
+    const float before = game.Ui.FindControl("hub_start_ai")->Size().y;
+    game.Ui.FindControl("lobby_coop")->Submit();
+    game.Run(0.2);
+    auto* name = dynamic_cast<Engine::InputField*>(game.Ui.FindControl("account_name"));
+    ASSERT_TRUE(name);
+    name->SetText("anna");
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    name = dynamic_cast<Engine::InputField*>(game.Ui.FindControl("account_name"));
+    ASSERT_TRUE(name);
+    EXPECT_EQ(name->GetText(), "anna");
+    game.Ui.FindControl("account_close")->Submit();
+    game.Run(0.5);
+    EXPECT_GT(game.Ui.FindControl("hub_start_ai")->Size().y, before) << "now there is room for fingers";
+}
+
 TEST(EveryHandTests, AFirstTouchWhileABattleLoadsMakesRoomForFingers) {
     for (const bool isLate : {false, true}) {
         WindowlessGame game;

@@ -154,6 +154,25 @@ TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt
     EXPECT_TRUE(Shows(UI::Text("connectionLost")));
 }
 
+TEST_F(SlowMatchTests, WhoeverLeavesAMatchOnAServerReadsInTheLobbyWhereToFindWhatItBrought) {
+    Game.Fight().LeaveWanted.Raise();
+    Game.Frame();
+    EXPECT_TRUE(Shows(UI::Text("lobby_leftOnline")));
+    EXPECT_TRUE(Shows(UI::Text("lobby_onlineProfile")));
+    Game.Ui.FindControl("hub_blitz")->Submit();
+    Game.Frame();
+    EXPECT_FALSE(Shows(UI::Text("lobby_leftOnline"))) << "they have gone on";
+}
+
+TEST_F(SlowMatchTests, NobodyPlacesABuildingThatTheServerWouldNotHearOf) {
+    Game.Ui.FindControl("PowerPlant")->Submit();
+    Game.Frame();
+    EXPECT_TRUE(Game.Fight().Controls.Tool());
+    Far->State = Match::ConnectionState::Reconnecting;
+    Game.Frame();
+    EXPECT_FALSE(Game.Fight().Controls.Tool());
+}
+
 TEST_F(SlowMatchTests, WhoeverSavesUpForABuildingLearnsAtOnceThatItsPlaceIsWrong) {
     Match::PlayerPicture poor = *Far->Picture();
     poor.Economy.Credits = 0;

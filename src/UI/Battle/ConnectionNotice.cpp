@@ -85,6 +85,10 @@ std::string ConnectionNotice::OthersText() {
 
 void ConnectionNotice::Update() {
     const ConnectionState state = desk_.Match.Connection();
+    if (state >= ConnectionState::Reconnecting) {
+        // Nothing can be built now.
+        desk_.Controls.DropTool();
+    }
     const bool isRunning = desk_.Match.Picture()->Phase != Match::MatchPhase::Ended;
     const std::string own = OwnText(state);
     // What is known of others is as old as the connection. How they left a match that is over, its result tells.

@@ -50,6 +50,8 @@ ChoicePanel::ChoicePanel(const Look& look, Element& parent, MatchChoice& choice,
     stormGroup_ = &look.AddColumn(list);
     look.AddSwitch(*stormGroup_, "lobby_storms", choice.IonStorms, [this](bool on) { choice_.IonStorms = on; });
     look.AddPhrase(*stormGroup_, Type::Caption, "lobby_storms_detail");
+    news_ = &look.AddPhrase(panel_, Type::Caption, "");
+    news_->SetColor(Palette::Warning);
     start_ = &look.AddButton(panel_, "hub_start_ai", std::move(play), ButtonKind::Primary);
     start_->SetSizeHint({.MinHeight = std::max(46.0f, look.ControlHeight)});
 }
@@ -125,8 +127,14 @@ void ChoicePanel::Show(std::string_view title, std::string_view notice, std::str
     ShowChoice();
 }
 
+void ChoicePanel::Tell(std::string_view key) {
+    news_->SetKey(key);
+    news_->SetActive(true);
+}
+
 void ChoicePanel::ShowChoice() {
     shown_ = choice_;
+    news_->SetActive(false);
     for (const MapCard& map : maps_) {
         const bool chosen = map.Biome == choice_.Biome;
         map.Card->SetColor(chosen ? Mix(Palette::Raised, look_.Accent, 0.4f) : Palette::Sunken);

@@ -17,6 +17,8 @@ public:
 
     /// The texts are about the chosen kind of match.
     void Show(std::string_view title, std::string_view notice, std::string_view start);
+    /// A text that stays until the player chooses something else.
+    void Tell(std::string_view key);
     /// Each frame.
     void Update();
     /// `width` is that of the panel, on a screen of this height.
@@ -41,6 +43,7 @@ private:
     Engine::Image& panel_;
     Phrase* title_ = nullptr;
     Phrase* notice_ = nullptr;
+    Phrase* news_ = nullptr;
     PushButton* start_ = nullptr;
     // What only some kinds of match let the player choose.
     Engine::Element* lessonGroup_ = nullptr;

@@ -85,7 +85,7 @@ void LobbyScreen::Update() {
     const std::string_view trouble = actions_.Trouble();
     warning_->SetActive(!trouble.empty());
     if (!trouble.empty()) {
-        warning_->SetKey(trouble);
+        warning_->SetText(SaveText(trouble));
     }
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         const Operation& operation = Operation::All[i];
@@ -103,6 +103,12 @@ void LobbyScreen::ShowView(bool isReady, float seconds) {
     groundShare_ -= std::min(seconds, 0.1f) / FadeSeconds;
     ground_.SetActive(groundShare_ > 0);
     ground_.SetColor(Palette::Dark.WithAlpha(groundShare_));
+}
+
+void LobbyScreen::TellLeftOnline() {
+    isProfileOnline_ = true;
+    Refresh();
+    choices_.Tell("lobby_leftOnline");
 }
 
 void LobbyScreen::RevealFriends() {
@@ -124,6 +130,8 @@ Image& LobbyScreen::AddOperations() {
                 choice_.Kind = *operation.Kind;
                 Refresh();
             } else {
+                isProfileOnline_ = false;
+                Refresh();
                 actions_.MeetFriends(operation.AsAllies);
             }
         };
@@ -135,7 +143,8 @@ Image& LobbyScreen::AddOperations() {
     warning_ = &look_.AddPhrase(panel, Type::Caption, "");
     warning_->SetColor(Palette::Warning);
     Element& row = look_.AddRow(panel);
-    profile_ = &look_.AddButton(row, "", [this] { actions_.OpenProfile(); });
+    profile_ =
+        &look_.AddButton(row, "", [this] { (isProfileOnline_ ? actions_.OpenProgress : actions_.OpenProfile)(); });
     profile_->SetHint("hub_profile");
     profile_->Share();
     look_.AddButton(row, Glyph::Help, "help_title", [this] { help_.emplace(look_); });
@@ -147,7 +156,7 @@ Image& LobbyScreen::AddOperations() {
 }
 
 void LobbyScreen::Refresh() {
-    profile_->SetCaption(Text("profileLevel", {ToText(level_)}));
+    profile_->SetCaption(isProfileOnline_ ? Text("lobby_onlineProfile") : Text("profileLevel", {ToText(level_)}));
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         const Operation& operation = Operation::All[i];
         const bool chosen = operation.Kind == choice_.Kind;

@@ -21,6 +21,8 @@ public:
         /// How it stands in the room where they meet; empty without one.
         std::function<std::string(bool asAllies)> RoomOfFriends;
         std::function<void()> OpenProfile;
+        /// What a match on a server has brought the player.
+        std::function<void()> OpenProgress;
         std::function<void()> OpenSettings;
         std::function<void()> Quit;
         /// The text on what the player must know about their profile; empty when all is well.
@@ -37,6 +39,8 @@ public:
     void ShowView(bool isReady, float seconds);
     /// On a screen too low for all kinds of match, those with friends are in sight.
     void RevealFriends();
+    /// The player has just left a match on a server, and finds there what it has brought.
+    void TellLeftOnline();
     /// The level that the profile's button tells.
     void SetLevel(int level) {
         level_ = level;
@@ -64,6 +68,8 @@ private:
     Phrase* warning_ = nullptr;
     PushButton* profile_ = nullptr;
     int level_ = 1;
+    /// The profile's button leads to the one on the server.
+    bool isProfileOnline_ = false;
     Engine::Image& operations_;
     ChoicePanel choices_;
     std::optional<HelpWindow> help_;

@@ -122,11 +122,11 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
         addButton(isLesson ? "training_final_replay" : "solo_replay", actions_.PlayAgain,
                   isLesson ? ButtonKind::Plain : ButtonKind::Primary);
     } else {
-        addButton("room_progress", actions_.OpenProgress, ButtonKind::Primary);
+        addButton("lobby_onlineProfile", actions_.OpenProgress, ButtonKind::Primary);
     }
     addButton("hub_return", actions_.Leave, ButtonKind::Plain);
     if (actions_.PlayAgain) {
-        addButton(report.IsOnline ? "room_progress" : "hub_profile",
+        addButton(report.IsOnline ? "lobby_onlineProfile" : "hub_profile",
                   report.IsOnline ? actions_.OpenProgress : actions_.OpenProfile, ButtonKind::Quiet);
     }
     canvas_->KeepPlaced([this, &panel, &texts, roomy = std::get<StackLayout>(panel.GetLayout())] {
@@ -182,6 +182,7 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     }
     if (report.IsOnline) {
         addLine(Text("result_online"), Type::Caption);
+        addLine(Text("result_onlineProgress"), Type::Caption);
     }
     if (!report.Verdict) {
         addLine(Text("result_time") + " " + MinutesText(report.Seconds), Type::Caption);
