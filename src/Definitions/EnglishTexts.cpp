@@ -12,7 +12,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"abilityActive", "ACTIVE ({0}s)"},
         {"abilityCooldown", "WAIT ({0}s)"},
         {"about_AATower", "Shoots down aircraft."},
-        {"about_APC", "Carries five soldiers, who get out where an attack begins and fire three seconds later."},
+        {"about_APC", "Carries five soldiers."},
         {"about_Airfield", "Builds aircraft and calls paratroopers."},
         {"about_AntiAir", "Hunts aircraft."},
         {"about_AntiTankBunker", "Keeps tanks away."},

@@ -12,7 +12,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"abilityActive", "ACTIV ({0}s)"},
         {"abilityCooldown", "AȘTEAPTĂ ({0}s)"},
         {"about_AATower", "Doboară avioane."},
-        {"about_APC", "Transportă cinci soldați, care coboară unde începe atacul și trag după trei secunde."},
+        {"about_APC", "Transportă cinci soldați."},
         {"about_Airfield", "Construiește avioane și cheamă parașutiști."},
         {"about_AntiAir", "Vânează avioane."},
         {"about_AntiTankBunker", "Ține tancurile la distanță."},

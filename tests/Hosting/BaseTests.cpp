@@ -51,17 +51,6 @@ protected:
         }
         return -1;
     }
-    /// Has begun to build it where there is room beside the base.
-    EntityKey Place(Name type) {
-        for (int cell = 0; cell < 32 * 32; ++cell) {
-            const CellCoordinate corner{cell % 32, cell / 32};
-            if (Match.Rules().Buildings.CheckPlacement(Human, type, corner) == SafeRefusal::None) {
-                Order(CommandKind::PlaceBuilding, Payload::Placement{type.ToString(), corner.X, corner.Z});
-                return Match.Rules().Buildings.SnapshotBuildings().back().Key;
-            }
-        }
-        return {};
-    }
     void PlayUntilUnloaded(const EntityKey& harvester) {
         for (int seconds = 0; seconds < 200 && Harvester(harvester).State != HarvesterState::Depositing; ++seconds) {
             Play(1);
@@ -177,6 +166,19 @@ TEST_F(BaseTests, WallsPushOwnTroopsAsideButNoEnemies) {
     EXPECT_TRUE(placeUnder(soldier));
     EXPECT_FALSE(placeUnder(tank));
     EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::InvalidPlacement);
+}
+
+TEST_F(BaseTests, AConstructionVehicleUnfoldsOnceItStands) {
+    const EntityKey vehicle = Add(Human, "MCV", 250, 300);
+    const auto unfold = [&] {
+        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{vehicle.Id}, "DeployMcv"});
+        return Feedback.TakeAnswers().back().Result.Reason;
+    };
+    Order(CommandKind::Move, Payload::UnitsAt{{vehicle.Id}, {250, 0, 340}});
+    EXPECT_EQ(unfold(), SafeRefusal::InvalidPlacement);
+    Play(15);
+    EXPECT_EQ(unfold(), SafeRefusal::None);
+    EXPECT_FALSE(Exists(vehicle));
 }
 
 }  // namespace

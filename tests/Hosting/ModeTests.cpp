@@ -322,6 +322,18 @@ TEST_F(SandboxMatchTests, UnitsFindRoomOrStayAway) {
     EXPECT_EQ(Match.Sandbox()->UnitCount(), SandboxRules::UnitLimit);
 }
 
+TEST(SandboxMatchTest, NobodyIsCalledWhomTheMatchWouldNotHold) {
+    HostedMatch hosted(SmallMatch(MatchKind::Sandbox));
+    hosted.Match.Start();
+    MatchRules& rules = hosted.Match.Rules();
+    ASSERT_TRUE(rules.Buildings.TryCreateStartingBuilding(HostedMatch::Human, "Airfield", {24, 40}));
+    while (rules.Production.HasRoomForUnits(4)) {
+        hosted.Add(HostedMatch::Human, "Bomber", 250, 250);
+    }
+    hosted.Order(CommandKind::Airdrop, Payload::At{{250, 0, 250}});
+    EXPECT_EQ(hosted.Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::UnitLimit);
+}
+
 TEST_F(SandboxMatchTests, ThePlayerChangesTheRules) {
     EXPECT_TRUE(Match.Picture()->View->Fog.RevealAll);
     EXPECT_TRUE(Match.Picture()->IsTechUnlocked);

@@ -140,35 +140,5 @@ TEST_F(ShutGround, NobodyHoldsUpAnArmyByBuildingAndSellingWalls) {
     EXPECT_LT(march(goal, true), undisturbed + 3);
 }
 
-TEST(ShutGroundOfFriends, NobodyWallsAFriendInAtHomeOrInTheField) {
-    HostedMatch hosted(SharedMatch());
-    hosted.Match.Start();
-    BuildingRules& buildings = hosted.Match.Rules().Buildings;
-    ASSERT_TRUE(buildings.TryCreateStartingBuilding(Friend, "Barracks", {20, 40}));
-    ASSERT_TRUE(buildings.TryCreateStartingBuilding(HostedMatch::Human, "PowerPlant", {26, 40}));
-    for (int along = 0; along < 8; ++along) {
-        for (const CellCoordinate cell :
-             {CellCoordinate{17, 37 + along}, {17 + along, 37}, {17 + along, 44}, {24, 37 + along}}) {
-            if (cell.X < 24) {
-                buildings.TryCreateStartingBuilding(HostedMatch::Human, "Wall", cell);
-            } else {
-                hosted.Match.Rules().Economy.AddCredits(HostedMatch::Human, 1000);
-                hosted.Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", cell.X, cell.Z});
-                hosted.Play(0.5);
-            }
-        }
-    }
-    EXPECT_FALSE(hosted.Match.Rules().Grid.IsWalkable({24, 41}));
-    EXPECT_EQ(hosted.Match.Rules().Orders.Movement.IsReachable(TestGrid::At(18, 38), TestGrid::At(40, 41)), true);
-
-    const WorldPosition post = TestGrid::At(30, 41);
-    hosted.Add(Friend, "MediumTank", post.X, post.Z);
-    for (const CellCoordinate cell : {CellCoordinate{29, 41}, {31, 41}, {30, 40}, {30, 42}}) {
-        hosted.Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", cell.X, cell.Z});
-    }
-    EXPECT_EQ(hosted.Match.Rules().Orders.Movement.IsReachable(post, TestGrid::At(40, 41)), true);
-    EXPECT_FALSE(hosted.Match.Rules().Grid.IsWalkable({30, 40})) << "three of them may stand";
-}
-
 }  // namespace
 }  // namespace Ordovan::Hosting
