@@ -194,7 +194,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_nothingToRepair", "There is nothing to repair"},
         {"command_onCrystal", "Crystal grows here"},
         {"command_onWreck", "A wreck is in the way: reclaim it, or wait"},
-        {"command_onlyOne", "You can't have any more of these"},
         {"command_onlySoldiers", "Only soldiers can ride along"},
         {"command_othersDepot", "It only serves its owner's vehicles"},
         {"command_outOfTheirPower", "They can't do anything to it"},

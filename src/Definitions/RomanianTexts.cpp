@@ -194,7 +194,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_nothingToRepair", "Nu este nimic de reparat"},
         {"command_onCrystal", "Aici crește cristal"},
         {"command_onWreck", "O epavă stă în cale: recuperează-o sau așteaptă"},
-        {"command_onlyOne", "Nu poți avea mai multe de acest fel"},
         {"command_onlySoldiers", "Doar soldații pot urca"},
         {"command_othersDepot", "Deservește doar vehiculele proprietarului"},
         {"command_outOfTheirPower", "Nu îi pot face nimic"},

@@ -49,7 +49,7 @@ static_assert(StandInOrder());
 constexpr EnumTable<SafeRefusal, std::string_view> RefusalNames{
     {"None", "InsufficientCredits", "MissingPrerequisites", "InvalidPlacement", "ProducerUnavailable",
      "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase",
-     "OnWreck", "NotForTaking", "OutOfTheirPower", "OnlyOne"}};
+     "OnWreck", "NotForTaking", "OutOfTheirPower"}};
 
 }  // namespace
 

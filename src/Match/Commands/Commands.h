@@ -183,12 +183,10 @@ enum class SafeRefusal : std::int32_t {
     /// No engineer can take it.
     NotForTaking,
     /// Nobody who was told to attack it could ever hurt it.
-    OutOfTheirPower,
-    /// More exactly than UnitLimit: of this kind, a player has only so many.
-    OnlyOne
+    OutOfTheirPower
 };
 constexpr SafeRefusal LastOf(SafeRefusal) {
-    return SafeRefusal::OnlyOne;
+    return SafeRefusal::OutOfTheirPower;
 }
 
 /// It may be built, only not there.

@@ -47,8 +47,6 @@ std::string_view KeyOf(Match::SafeRefusal refusal) {
             return "command_notForTaking";
         case SafeRefusal::OutOfTheirPower:
             return "command_outOfTheirPower";
-        case SafeRefusal::OnlyOne:
-            return "command_onlyOne";
         case SafeRefusal::None:
             break;
     }

@@ -136,7 +136,7 @@ SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
         return SafeRefusal::MissingPrerequisites;
     }
     if (HasMost(picture, offer)) {
-        return SafeRefusal::OnlyOne;
+        return SafeRefusal::UnitLimit;
     }
     return picture.Economy.Credits >= offer.Price ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
 }

@@ -148,7 +148,7 @@ TEST_F(OffersTests, SomeUnitsAreFew) {
     }
     EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::None);
     ASSERT_EQ(Train(*ProducerOf(See(), "MCV"), "MCV", Player).Status, CommandStatus::Accepted);
-    EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::OnlyOne);
+    EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::UnitLimit);
 }
 
 }  // namespace
