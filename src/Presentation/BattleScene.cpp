@@ -156,10 +156,7 @@ void BattleScene::Present(const Match::PlayerPicture& picture) {
         show(picture);
     }
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
-        // Rings around the fallen would look like the aim of a missile.
-        if (alert.Of != BaseAlert::Victim::Army) {
-            Markers.NotifyAlert(alert.Place);
-        }
+        Markers.NotifyAlert(alert.Place);
         Alerted.Raise(alert);
     }
 }

@@ -9,24 +9,14 @@
 
 namespace Ordovan::Presentation {
 
-/// What the player must not lose is hit or taken, or one of their soldiers and tanks is lost. Whoever is hit in the
-/// base stands for it.
+/// What the player must not lose is hit.
 struct BaseAlert {
-    enum class Victim {
-        Base,
-        Harvester,
-        Ally,
-        /// An enemy's engineer has taken a building.
-        Taken,
-        Army
-    };
+    /// What matters most comes last, and so replaces the others where only one is shown.
+    enum class Victim { Ally, Harvester, Base };
 
     Match::WorldPosition Place;
     Victim Of = Victim::Base;
-    /// Whose it is, or was.
     std::int64_t Owner = 0;
-    /// How many blows, or how many of the army.
-    int Count = 1;
 };
 
 /// Notices from one picture of the match to the next where the player is being hit.
@@ -44,20 +34,12 @@ public:
     std::optional<Match::WorldPosition> LastAlertPosition(double now) const;
 
 private:
-    using Victim = BaseAlert::Victim;
-
-    void FollowFights(const Match::ViewProjection& view, const Match::ViewProjection& before, double now);
-    void FollowTakeovers(const Match::ViewProjection& view, const Match::ViewProjection& before, double now);
-    void Raise(Victim kind, std::int64_t owner, double now);
-
     std::int64_t owner_;
     /// Who was destroyed is only in there.
     std::shared_ptr<const Match::ViewProjection> last_;
     std::optional<Match::WorldPosition> latest_;
     std::optional<Match::WorldPosition> latestAtBase_;
     double baseHitAt_ = 0;
-    /// What the newest picture tells.
-    std::map<Victim, BaseAlert> alerts_;
 };
 
 }  // namespace Ordovan::Presentation

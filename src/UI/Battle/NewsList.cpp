@@ -5,7 +5,6 @@
 
 #include "Base/Text.h"
 #include "Match/Economy/BuildingPrices.h"
-#include "Match/Entities/McvConfig.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Units/Recruits.h"
 
@@ -14,6 +13,7 @@ namespace Ordovan::UI {
 namespace {
 
 constexpr std::size_t MostLines = 3;
+constexpr double Seconds = 5;
 /// Until the fire of a strike is out and the buildings have come down.
 constexpr double StrikeSeconds = 4;
 
@@ -23,7 +23,8 @@ NewsList::NewsList(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("News", Layer::Notices)),
       lines_(desk.Look.AddColumn(canvas_->SafeArea())),
-      salvaged_(desk.Match.Salvaged.Subscribe([this](double credits) { TellOfSalvage(credits); })) {
+      salvaged_(
+          desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {
     lines_.SetFit(false, true);
     // Each as wide as its words: they lie over the battle.
     lines_.SetLayout(
@@ -57,14 +58,14 @@ HudLayout::NewsPlace NewsList::FindPlace() const {
     return isTaken ? HudLayout::NewsPlace::BelowAlerts : HudLayout::NewsPlace::BelowCredits;
 }
 
-void NewsList::Tell(const std::string& text, double seconds) {
+void NewsList::Tell(const std::string& text) {
     const auto same = std::ranges::find(news_, text, &News::Text);
     if (same != news_.end()) {
         ++same->Count;
-        same->Until = desk_.Now() + seconds;
+        same->Until = desk_.Now() + Seconds;
         return;
     }
-    news_.push_back({.Text = text, .Until = desk_.Now() + seconds});
+    news_.push_back({.Text = text, .Until = desk_.Now() + Seconds});
     if (news_.size() > MostLines) {
         news_.pop_front();
     }
@@ -78,22 +79,7 @@ void NewsList::Present(const Match::PlayerPicture& picture) {
         }
         TellOfCrates(picture, *before);
     }
-    TellOfLastYard(picture);
     NoteStrikes(picture, picture.Score.Kills - std::exchange(kills_, picture.Score.Kills));
-}
-
-void NewsList::TellOfLastYard(const Match::PlayerPicture& picture) {
-    bool hasBase = false;
-    bool hasTeam = false;
-    for (const auto& entity : *picture.View->Entities) {
-        const bool isBase = entity->IsAlive && (entity->DefinitionId == Match::McvConfig::YardId ||
-                                                entity->DefinitionId == Match::McvConfig::McvId);
-        hasBase |= isBase && entity->Owner == picture.Player.Owner;
-        hasTeam |= isBase && entity->Team == picture.Player.Team;
-    }
-    if (std::exchange(hadBase_, hasBase) && !hasBase && hasTeam) {
-        Tell(Text("lastYard", {NameOf(picture.Player.Faction, Match::McvConfig::YardId)}), 10);
-    }
 }
 
 void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before) {
@@ -104,15 +90,6 @@ void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::Vi
                                                          : Text("crateRepair"));
         }
     }
-}
-
-void NewsList::TellOfSalvage(double credits) {
-    std::erase_if(news_, [&credits](const News& news) {
-        credits += news.Salvage;
-        return news.Salvage > 0;
-    });
-    Tell(Text("salvaged", {CreditsText(credits)}));
-    news_.back().Salvage = credits;
 }
 
 void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {

@@ -21,19 +21,13 @@ private:
         /// How often it has happened since it is shown.
         int Count = 1;
         double Until = 0;
-        /// The credits that it tells of, from wrecks.
-        double Salvage = 0;
     };
 
     HudLayout::NewsPlace FindPlace() const;
-    void Tell(const std::string& text, double seconds = 5);
+    void Tell(const std::string& text);
     /// `kills` since the last picture.
     void NoteStrikes(const Match::PlayerPicture& picture, int kills);
-    /// Only with allies does a match go on then.
-    void TellOfLastYard(const Match::PlayerPicture& picture);
     void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
-    /// A harvester brings in one wreck after the other: the line tells the sum.
-    void TellOfSalvage(double credits);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -42,8 +36,6 @@ private:
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
     std::shared_ptr<const Match::ViewProjection> before_;
-    /// In the last picture, the player could still build.
-    bool hadBase_ = false;
     /// What the player had destroyed by the last picture.
     int kills_ = 0;
     /// The player's strikes that have landed, until it is told what they destroyed.

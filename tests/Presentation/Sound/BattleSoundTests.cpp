@@ -273,7 +273,6 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         // Other weather
         {"Rain", false, [&] { field.Now.Storm = IonStormSnapshot{.Active = true}; }},
         {"Night", false, [&] { field.Now.Storm = {}; }},
-        {"BuildingLost", false, [&] { Own("Barracks").Owner = Enemy; }},
         {"YouWin", false,
          [&] {
              picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"};

@@ -4,7 +4,6 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
-#include "Presentation/Units/HomeGround.h"
 #include "Presentation/Units/Recruits.h"
 
 namespace Ordovan::Presentation {
@@ -56,16 +55,13 @@ void VoiceAnnouncer::Refuse(SafeRefusal reason) {
 }
 
 void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjection& before) {
-    const HomeGround home(view, player_.Owner);
     for (const ProjectedReadout& event : *view.Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
         }
         auto victim = before.Find(*event.Target);
         victim = victim ? victim : view.Find(*event.Target);
-        // A mine is there to go off.
-        if (!victim || victim->Team != player_.Team ||
-            BuildingDefinitions::Has(victim->DefinitionId, &BuildingDefinition::IsMine)) {
+        if (!victim || victim->Team != player_.Team) {
             continue;
         }
         const bool isBuilding = event.Target->Kind == EntityKind::Building;
@@ -79,8 +75,6 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
             speaker_.Say("UnitLost");
         } else if (IsHarvester(*victim)) {
             speaker_.Warn("HarvesterAttacked");
-        } else if (home.IsAttackedBy(event, *victim)) {
-            speaker_.Warn("BaseAttacked");
         }
     }
 }
@@ -114,20 +108,14 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
         speaker_.Mention("UnitReady");
     }
     for (const auto& entity : *view.Entities) {
-        const bool isOwn = entity->Owner == player_.Owner;
-        const bool isUnit = entity->Key.Kind == EntityKind::Unit;
-        if (!entity->IsAlive || (!isOwn && isUnit)) {
+        if (entity->Owner != player_.Owner || !entity->IsAlive) {
             continue;
         }
         const auto known = before.Find(entity->Key);
         if (known == entity) {
             continue;
         }
-        if (!isOwn) {
-            if (known && known->Owner == player_.Owner) {
-                speaker_.Warn("BuildingLost");
-            }
-        } else if (isUnit) {
+        if (entity->Key.Kind == EntityKind::Unit) {
             if (known && entity->Rank > known->Rank) {
                 speaker_.Mention("RankUp");
             }
