@@ -160,6 +160,9 @@ Vector2 Minimap::OnMap(const WorldPosition& place) const {
 }
 
 Minimap::Radar Minimap::RadarOf(const Match::PlayerPicture& picture) const {
+    if (picture.View->Storm && picture.View->Storm->Active) {
+        return Radar::Jammed;
+    }
     const Match::SandboxTools* sandbox = desk_.Match.Sandbox();
     if (sandbox && sandbox->Options().RevealFog) {
         return Radar::Works;
@@ -170,10 +173,7 @@ Minimap::Radar Minimap::RadarOf(const Match::PlayerPicture& picture) const {
     if (!hasCenter) {
         return Radar::NoCenter;
     }
-    if (picture.Economy.EnergyProduced < picture.Economy.EnergyConsumed) {
-        return Radar::NoPower;
-    }
-    return picture.View->Storm && picture.View->Storm->Active ? Radar::Jammed : Radar::Works;
+    return picture.Economy.EnergyProduced < picture.Economy.EnergyConsumed ? Radar::NoPower : Radar::Works;
 }
 
 void Minimap::ShowRadar(Radar radar) {
