@@ -40,9 +40,4 @@ double CalculateDamage(double baseDamage, WeaponType weapon, ArmorType armor) {
     return GetMultiplier(weapon, armor) * baseDamage;
 }
 
-bool CouldHurt(const UnitDefinition& attacker, ArmorType armor) {
-    return attacker.Damage > 0 && (armor != ArmorType::Air || attacker.CanHitAir) &&
-           (!attacker.TargetsOnly || attacker.TargetsOnly == armor) && GetMultiplier(attacker.WeaponType, armor) > 0;
-}
-
 }  // namespace Ordovan::DamageDefinitions

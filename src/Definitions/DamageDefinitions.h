@@ -12,7 +12,4 @@ double GetMultiplier(WeaponType weapon, ArmorType armor);
 /// `baseDamage` scaled by the multiplier. Throws ArgumentRangeError unless it is between 0 and 1e9.
 double CalculateDamage(double baseDamage, WeaponType weapon, ArmorType armor);
 
-/// Whether the unit could ever do something to whom such armour protects.
-bool CouldHurt(const UnitDefinition& attacker, ArmorType armor);
-
 }  // namespace Ordovan::DamageDefinitions

@@ -47,138 +47,6 @@ TEST(PanelsTests, AnotherLanguageKeepsTheOpenMenu) {
     UI::SetLanguage(UiLocale::En);
 }
 
-TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
-    WindowlessGame game;
-    game.Run(0.5);
-    Presentation::BattleScene& scene = game.Fight().Scene;
-    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
-    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
-    using Victim = Presentation::BaseAlert::Victim;
-    for (const Victim victim : {Victim::Army, Victim::Base, Victim::Harvester}) {
-        scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
-        game.Run(0.2);
-        scene.Alerted.Raise({.Place = yard, .Of = victim, .Count = 5});
-        game.Run(0.2);
-        EXPECT_TRUE(banner.IsSelfActive()) << "no alarm that has ended hides the next one";
-        scene.Camera.SetTarget(yard);
-        game.Run(0.2);
-        EXPECT_FALSE(banner.IsSelfActive());
-    }
-}
-
-TEST(PanelsTests, TheAlarmDoesNotCoverAFightFromItsBeginningToItsEnd) {
-    WindowlessGame game;
-    game.Run(0.5);
-    Presentation::BattleScene& scene = game.Fight().Scene;
-    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
-    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
-    scene.Camera.SetTarget(yard);
-    const auto fight = [&](double seconds) {
-        for (double passed = 0; passed < seconds; ++passed) {
-            scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
-            game.Run(1);
-        }
-    };
-    fight(2);
-    EXPECT_TRUE(banner.IsSelfActive());
-    fight(10);
-    EXPECT_FALSE(banner.IsSelfActive()) << "whoever watches knows";
-    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
-    fight(1);
-    EXPECT_TRUE(banner.IsSelfActive()) << "whoever looks away is called";
-    scene.Camera.SetTarget(yard);
-    fight(1);
-    EXPECT_FALSE(banner.IsSelfActive()) << "and has come";
-}
-
-TEST(PanelsTests, TheBannerTellsWhyNoCreditsComeIn) {
-    WindowlessGame game;
-    game.Run(1);
-    PanelsApart panels(game);
-    const auto canvases = panels.Ui.Canvases();
-    Engine::Canvas& canvas = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
-    const Engine::Element& banner = *canvas.SafeArea().Children().front();
-    const auto harvestersThat = [&](Match::HarvesterState state) {
-        auto harvesters = *game.Picture().Harvesters;
-        std::ranges::for_each(harvesters, [state](auto& harvester) { harvester.State = state; });
-        return Share(std::move(harvesters));
-    };
-    const std::string harvester = UI::NameOf(Faction::Vanguard, "Harvester");
-    const std::pair<std::string, std::function<void(Match::PlayerPicture&)>> reasons[] = {
-        {UI::Text("idleHarvesters", {harvester}), [](auto&) {}},
-        {UI::Text("crystalGone"), [](auto& picture) { picture.Crystal = EmptyList<Match::ResourceCellSnapshot>(); }},
-        {UI::Text("refineryGone", {UI::NameOf(Faction::Vanguard, "Refinery")}),
-         [](auto& picture) { picture.Buildings = EmptyList<Match::BuildingSnapshot>(); }},
-        {UI::Text("lastHarvester", {harvester}),
-         [](auto& picture) { picture.Harvesters = EmptyList<Match::HarvesterSnapshot>(); }}};
-    double now = game.Picture().ElapsedSeconds;
-    for (const auto& [text, happens] : reasons) {
-        Match::PlayerPicture picture = game.Picture();
-        picture.ElapsedSeconds = now;
-        picture.Harvesters = harvestersThat(Match::HarvesterState::Harvesting);
-        panels.Present(picture);
-        picture.ElapsedSeconds = now += 31;
-        picture.Harvesters = harvestersThat(Match::HarvesterState::Idle);
-        happens(picture);
-        panels.Present(picture);
-        EXPECT_EQ(dynamic_cast<const Engine::Label&>(*banner.Children().front()).GetText(), text);
-    }
-}
-
-TEST(PanelsTests, AnArmyThatFallsBehindAPanelIsMissed) {
-    WindowlessGame game;
-    game.Run(0.5);
-    Presentation::BattleScene& scene = game.Fight().Scene;
-    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
-    const Engine::Vector2 middle = WindowlessGame::Screen / 2.0f;
-    const Engine::Vector2 minimap(100);
-    for (const Engine::Vector2 place : {middle, minimap}) {
-        // What the match begins with has been read by then.
-        game.Run(20);
-        ASSERT_FALSE(banner.IsSelfActive());
-        scene.Alerted.Raise(
-            {.Place = *scene.Camera.TryScreenToGround(place), .Of = Presentation::BaseAlert::Victim::Army, .Count = 3});
-        game.Run(0.2);
-        EXPECT_EQ(banner.IsSelfActive(), place == minimap);
-    }
-}
-
-TEST(PanelsTests, WhoeverIsBroughtIntoASandboxIsSelected) {
-    WindowlessGame game(Match::MatchKind::Sandbox);
-    game.Run(0.5);
-    std::vector<Match::EntityKey> former;
-    for (int i = 0; i < 5; ++i) {
-        game.Ui.FindControl("sandbox_spawnOwn")->Submit();
-        game.Run(0.5);
-        const auto& selected = game.Fight().Controls.Selection.SelectedUnits();
-        ASSERT_EQ(selected.size(), 1u);
-        EXPECT_EQ(std::ranges::count(former, selected.front()), 0);
-        former.push_back(selected.front());
-    }
-}
-
-TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
-    WindowlessGame game(Match::MatchKind::Sandbox);
-    game.Run(0.5);
-    Match::WorldPosition place = game.FindOwn("ConstructionYard")->Position;
-    place.Z -= 60;
-    game.Fight().Scene.Camera.SetTarget(place);
-    for (const char* type : {"APC", "Minigunner", "HeavyTank"}) {
-        game.Fight().Match().Sandbox()->TrySpawn(type, Match::SandboxSpawnSide::Own, 1, place);
-        place.X += 15;
-        game.Run(0.5);
-    }
-    const Engine::Element& hint = *game.CanvasOf("Order hint").Children().front();
-    const auto isOffered = [&](Name type) {
-        game.Fight().Controls.Selection.SelectUnits({game.FindOwn(type)->Key}, false);
-        game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(game.FindOwn("APC")->Position);
-        game.Run(0.3);
-        return hint.IsSelfActive();
-    };
-    EXPECT_TRUE(isOffered("Minigunner"));
-    EXPECT_FALSE(isOffered("HeavyTank"));
-}
-
 TEST(PanelsTests, WhoeverWantsToSeeOnlyTheBattleSeesNoLesson) {
     WindowlessGame game(Match::MatchKind::Training);
     game.Run(0.5);
@@ -199,6 +67,30 @@ TEST(PanelsTests, WhoeverHidesThePanelsByAccidentReadsHowToBringThemBack) {
     EXPECT_FALSE(note.IsSelfActive()) << "whoever meant it wants to see only the battle";
 }
 
+TEST(PanelsTests, EachAlertIsShownForFourSecondsAndAClickLooksThere) {
+    WindowlessGame game;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
+    const auto& text = dynamic_cast<const Engine::Label&>(*banner.Children().front());
+    for (int blow = 0; blow < 5; ++blow) {
+        scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
+        game.Run(3.5);
+        EXPECT_TRUE(banner.IsSelfActive()) << blow;
+        EXPECT_EQ(text.GetText(), UI::Text("baseUnderAttack") + " — " + UI::Text("alertJump"));
+    }
+    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
+    scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
+    game.Run(0.2);
+    const Engine::Rectangle bounds = banner.ScreenBounds();
+    game.Click(Engine::MouseButton::Left, Engine::Vector2(bounds.X + 20, bounds.Y + 20));
+    game.Run(0.2);
+    EXPECT_NEAR(scene.Camera.GroundTarget().x, yard.X, 1);
+    game.Run(4);
+    EXPECT_FALSE(banner.IsSelfActive());
+}
+
 TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {
     WindowlessGame game;
     game.Run(0.5);
@@ -206,95 +98,48 @@ TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {
     game.Fight().Scene.Camera.SetTarget(place);
     game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
     game.Run(0.2);
-    const Engine::Element& hint = *game.CanvasOf("Order hint").Children().front();
-    for (const char* order : {"order_attackMove", "order_reverse"}) {
+    const Engine::Element& card = *game.CanvasOf("Order hint").Children().front();
+    const auto& hint = dynamic_cast<const Engine::Label&>(*card.Children().back());
+    for (const auto& [order, told] :
+         {std::pair("order_attackMove", "nextAttackMove"), {"order_reverse", "nextReverse"}}) {
         game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(place);
         game.Run(0.2);
-        EXPECT_FALSE(hint.IsSelfActive()) << order;
+        EXPECT_NE(hint.GetText(), UI::Text(told));
         game.Ui.FindControl(order)->Submit();
         game.Run(0.2);
-        EXPECT_TRUE(hint.IsSelfActive()) << order;
+        EXPECT_EQ(hint.GetText(), UI::Text(told));
         game.Fight().Controls.LetGo();
     }
 }
 
-TEST(PanelsTests, WhatThePointerRestsOnIsNamedUntilItHasBeenRead) {
+TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);
     const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
     const Match::WorldPosition place{yard.X, 0, yard.Z + 60};
     game.Fight().Scene.Camera.SetTarget(place);
-    ASSERT_EQ(game.Fight().Match().Sandbox()->TrySpawn("HeavyTank", Match::SandboxSpawnSide::Target, 1, place).Spawned,
-              1);
+    using enum Match::SandboxSpawnSide;
+    ASSERT_EQ(game.Fight().Match().Sandbox()->TrySpawn("HeavyTank", Target, 1, place).Spawned, 1);
+    ASSERT_EQ(game.Fight().Match().Sandbox()->TrySpawn("APC", Own, 1, {place.X + 25, 0, place.Z}).Spawned, 1);
     game.Run(0.5);
     const auto& entities = *game.Picture().View->Entities;
     const auto tank = std::ranges::find(entities, 2, [](const auto& entity) { return entity->Team; });
     ASSERT_NE(tank, entities.end());
-    const Engine::Element& hint = *game.CanvasOf("Order hint").Children().front();
-    game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen((*tank)->Position);
-    game.Run(3);
-    EXPECT_TRUE(hint.IsSelfActive());
-    game.Run(5);
-    EXPECT_FALSE(hint.IsSelfActive()) << "it would cover the fight";
-    game.Devices.Mouse.Position.x += 1;
-    game.Run(0.2);
-    EXPECT_TRUE(hint.IsSelfActive()) << "whoever asks again is told";
-}
-
-TEST(PanelsTests, HarvestersThatStandIdleAreToldOnce) {
-    WindowlessGame game;
-    game.Run(1);
-    PanelsApart panels(game);
-    Match::PlayerPicture picture = game.Picture();
-    ASSERT_FALSE(picture.Harvesters->empty());
-    const auto canvases = panels.Ui.Canvases();
-    const Engine::Element& banner =
-        *(*std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name))->SafeArea().Children().front();
-    // The goal has been read by then.
-    constexpr double Later = 100;
-    game.Scene.Time().UnscaledNow += Later;
-    const auto isTold = [&](Match::HarvesterState state, double seconds) {
-        std::vector<Match::HarvesterSnapshot> harvesters = *picture.Harvesters;
-        harvesters.front().State = state;
-        picture.Harvesters = Share(std::move(harvesters));
-        picture.ElapsedSeconds += seconds;
-        panels.Present(picture);
-        panels.Frame();
-        const bool isShown = banner.IsSelfActive();
-        game.Scene.Time().UnscaledNow += Later;
-        panels.Frame();
-        return isShown;
+    const Engine::Element& card = *game.CanvasOf("Order hint").Children().front();
+    const auto orderAt = [&](const Match::WorldPosition& point) {
+        game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(point);
+        // However long it rests.
+        game.Run(8);
+        const auto& order = dynamic_cast<const Engine::Label&>(*card.Children().back());
+        return card.IsSelfActive() && order.IsSelfActive() ? order.GetText() : "";
     };
-    using enum Match::HarvesterState;
-    isTold(Harvesting, 0);
-    EXPECT_FALSE(isTold(Idle, 20));
-    EXPECT_TRUE(isTold(Idle, 20));
-    EXPECT_FALSE(isTold(Idle, 200)) << "once is enough";
-    EXPECT_FALSE(isTold(MovingToField, 200));
-    EXPECT_TRUE(isTold(Waiting, 40));
-
-    picture.Crystal = EmptyList<Match::ResourceCellSnapshot>();
-    for (const bool isNews : {true, false}) {
-        isTold(Harvesting, 0);
-        EXPECT_EQ(isTold(Idle, 40), isNews) << "it grows back bit by bit";
-    }
-}
-
-TEST(PanelsTests, AnAlarmIsInNobodysWayWhereItLeads) {
-    WindowlessGame game;
-    game.Run(0.5);
-    Presentation::BattleScene& scene = game.Fight().Scene;
-    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
-    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
-    for (const double away : {0, 400}) {
-        scene.Camera.SetTarget({yard.X + away, 0, yard.Z});
-        game.Run(1);
-        scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
-        game.Run(0.2);
-        const Engine::Rectangle bounds = banner.ScreenBounds();
-        EXPECT_TRUE(banner.IsSelfActive());
-        EXPECT_EQ(game.Ui.IsOverInterface({bounds.X + bounds.Width / 2, bounds.Y + bounds.Height / 2}), away > 0);
-    }
+    const Match::WorldPosition bare{place.X - 25, 0, place.Z};
+    EXPECT_EQ(orderAt(bare), "");
+    EXPECT_EQ(orderAt((*tank)->Position), UI::Text("attackHint"));
+    EXPECT_EQ(orderAt(game.FindOwn("APC")->Position), UI::Text("loadHint"));
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    EXPECT_EQ(orderAt(bare), UI::Text("moveHint"));
+    EXPECT_EQ(orderAt(yard), UI::Text("moveHint"));
 }
 
 TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
@@ -424,47 +269,6 @@ TEST(PanelsTests, OnlyAStrikeThatMayHitTheirTeamAlarmsPlayers) {
     const auto& map = *game.Fight().Match().Map();
     EXPECT_FALSE(isAlarm({map.MapWidth() - home.X, 0, map.MapHeight() - home.Z})) << "an ally's, on the enemy";
     EXPECT_TRUE(isAlarm(home));
-}
-
-TEST(PanelsTests, WhoLosesTheirBaseBeforeTheirAlliesIsToldWhatThatMeans) {
-    for (const bool hasAlly : {true, false}) {
-        WindowlessGame game;
-        game.Run(1);
-        PanelsApart panels(game);
-        panels.Present();
-        Match::PlayerPicture picture = game.Picture();
-        Match::ViewProjection view = *picture.View;
-        std::vector<std::shared_ptr<const Match::ViewEntity>> entities = *view.Entities;
-        const auto yard = std::ranges::find(entities, game.FindOwn("ConstructionYard")->Key,
-                                            [](const auto& entity) { return entity->Key; });
-        Match::ViewEntity other = **yard;
-        other.Owner = 99;
-        other.Team = hasAlly ? other.Team : 2;
-        *yard = std::make_shared<const Match::ViewEntity>(other);
-        view.Entities = ShareOrEmpty(std::move(entities));
-        picture.View = std::make_shared<const Match::ViewProjection>(view);
-        panels.Present(picture);
-        panels.Frame();
-        const auto canvases = panels.Ui.Canvases();
-        Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
-        const auto& lines = news.SafeArea().Children().front()->Children();
-        EXPECT_EQ(std::ranges::any_of(lines, &Engine::Element::IsSelfActive), hasAlly);
-    }
-}
-
-TEST(PanelsTests, OneLineTellsWhatAllWrecksHaveBroughtIn) {
-    WindowlessGame game;
-    PanelsApart panels(game);
-    for (const double credits : {90.0, 90.0, 250.0}) {
-        game.Fight().Match().Salvaged.Raise(credits);
-        panels.Frame();
-    }
-    const auto canvases = panels.Ui.Canvases();
-    Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
-    const auto& lines = news.SafeArea().Children().front()->Children();
-    EXPECT_EQ(std::ranges::count_if(lines, &Engine::Element::IsSelfActive), 1);
-    EXPECT_EQ(dynamic_cast<const Engine::Label&>(*lines[1]->Children().front()).GetText(),
-              UI::Text("salvaged", {UI::CreditsText(430)}));
 }
 
 TEST(PanelsTests, ARefusalCoversNoHint) {

@@ -1,11 +1,9 @@
 #include "UI/Battle/Selection/OrderHint.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
-#include "Definitions/DamageDefinitions.h"
 #include "Input/OrderPoints.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Economy/Takeover.h"
@@ -22,8 +20,6 @@ using Match::EntityKind;
 namespace {
 
 constexpr double Period = 0.05;
-/// A mouse that rests has been read, and its player watches what lies below the card.
-constexpr double ReadingSeconds = 6;
 constexpr double ReachOfPoint = 10;
 constexpr double ReachOfCrate = 4;
 
@@ -49,19 +45,14 @@ void OrderHint::Update() {
     }
     nextLook_ = now + Period;
     const auto hint = Find();
-    const Vector2 pixel = desk_.Controls.PointerPosition();
-    if (std::exchange(pointer_, pixel) != pixel || (hint && hint->Name != name_.GetText())) {
-        readBy_ = now + ReadingSeconds;
-    }
-    const bool isRead = now > readBy_ && !desk_.Look.Touch && !desk_.Controls.Orders.IsNextSpecial();
-    card_.SetActive(hint && !isRead);
+    card_.SetActive(hint.has_value());
     if (hint) {
         name_.SetActive(!hint->Name.empty());
         name_.SetText(hint->Name);
         order_.SetActive(!hint->Order.empty());
         order_.SetKey(hint->Order);
         order_.SetColor(hint->Color);
-        const Vector2 pointer = pixel / canvas_->Scale();
+        const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
         card_.SetPosition(glm::max(desk_.Look.Touch ? AboveFinger(pointer) : BesidePointer(pointer), Vector2(0)));
     }
 }
@@ -103,18 +94,15 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     }
     const auto key = controls.PointedAt();
     const auto entity = key ? desk_.Match.Picture()->View->Find(*key) : nullptr;
-    if (!entity || entity->Key.Kind == EntityKind::Resource) {
-        return FindPlace();
-    }
-    if (entity->Owner != desk_.Match.Picture()->Player.Owner) {
+    if (entity && entity->Key.Kind != EntityKind::Resource) {
         return Describe(*entity);
     }
-    const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
-    if (unit && unit->IsTransport && controls.Selecting.SoldiersAreSelected()) {
-        return Hint{.Order = "loadHint", .Color = desk_.Look.Accent};
+    auto place = FindPlace();
+    if (place && !desk_.Look.Touch && !controls.Selection.SelectedUnits().empty()) {
+        place->Order = "moveHint";
+        place->Color = Palette::Good;
     }
-    // Who asks with a finger wants an answer; a mouse is always over something.
-    return desk_.Look.Touch ? std::optional(Hint{.Name = NameOf(entity->Faction, entity->DefinitionId)}) : std::nullopt;
+    return place && (!place->Name.empty() || !place->Order.empty()) ? place : std::nullopt;
 }
 
 std::optional<OrderHint::Hint> OrderHint::FindNext() const {
@@ -130,41 +118,46 @@ std::optional<OrderHint::Hint> OrderHint::FindNext() const {
 }
 
 OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
-    Hint hint{.Name = NameOf(entity.Faction, entity.DefinitionId)};
-    if (const std::string player = NameOf(*desk_.Match.Picture(), entity.Owner); !player.empty()) {
-        // Three friends with one faction differ only in their colours.
-        hint.Name += " · " + player;
+    const Match::PlayerSeat& player = desk_.Match.Picture()->Player;
+    const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
+    Hint hint;
+    if (entity.Owner != player.Owner) {
+        hint.Name = NameOfOthers(entity);
+    } else if (!commands || desk_.Look.Touch) {
+        hint.Name = NameOf(entity.Faction, entity.DefinitionId);
     }
-    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
-    const Match::TrainingLesson* lesson = desk_.Match.Lesson();
-    if (lesson && entity.Key == lesson->Snapshot().Scenario.Outpost) {
-        hint.Name = Text("training_outpost");
-    }
-    if (entity.Owner == 0 && building && building->NeutralIncome > 0) {
-        hint.Name +=
-            "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
-    }
-    if (desk_.Controls.Selection.SelectedUnits().empty() || entity.Team == desk_.Match.Picture()->Player.Team) {
-        return hint;
-    }
-    const bool isForTaking = building && Match::IsForTaking(*building);
-    if (isForTaking && desk_.Controls.Orders.EngineersSelected() > 0) {
-        hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
-        hint.Order = "captureHint";
-        hint.Color = Palette::Warning;
-    } else if (building && !isForTaking && desk_.Controls.Orders.OnlyEngineersAreSelected()) {
-        hint.Name += "\n" + RefusalText(Match::SafeRefusal::NotForTaking);
-    } else if (entity.Team > 0) {
-        const UnitDefinition* enemy = UnitDefinitions::TryGet(entity.DefinitionId);
-        const ArmorType armor = enemy ? enemy->ArmorType : ArmorType::Building;
-        const bool isMine = building && building->IsMine;
-        const bool canHurt = !isMine && desk_.Controls.Selecting.IsAnySelected([armor](const UnitDefinition& unit) {
-            return DamageDefinitions::CouldHurt(unit, armor);
-        });
-        hint.Order = canHurt ? "attackHint" : "command_outOfTheirPower";
-        hint.Color = canHurt ? Palette::Bad : Palette::Soft;
+    if (entity.Owner != player.Owner && entity.Team != player.Team) {
+        const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+        const bool isForTaking =
+            building && Match::IsForTaking(*building) &&
+            desk_.Controls.Selecting.IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; });
+        hint.Order = isForTaking ? "captureHint" : "attackHint";
+        hint.Color = isForTaking ? Palette::Warning : Palette::Bad;
+    } else if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsTransport)) {
+        hint.Order = "loadHint";
+        hint.Color = desk_.Look.Accent;
+    } else if (commands && !desk_.Look.Touch) {
+        hint.Order = "moveHint";
+        hint.Color = Palette::Good;
     }
     return hint;
+}
+
+std::string OrderHint::NameOfOthers(const Match::ViewEntity& entity) const {
+    const Match::TrainingLesson* lesson = desk_.Match.Lesson();
+    if (lesson && entity.Key == lesson->Snapshot().Scenario.Outpost) {
+        return Text("training_outpost");
+    }
+    std::string name = NameOf(entity.Faction, entity.DefinitionId);
+    if (const std::string player = NameOf(*desk_.Match.Picture(), entity.Owner); !player.empty()) {
+        // Three friends with one faction differ only in their colours.
+        name += " · " + player;
+    }
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    if (entity.Owner == 0 && building && building->NeutralIncome > 0) {
+        name += "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
+    }
+    return name;
 }
 
 /// What the map itself offers to hold.
@@ -174,8 +167,11 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     const auto ground = controls.IsInputReady() && controls.IsPointing() && !desk_.Look.Ui.IsOverInterface(pointer)
                             ? desk_.Scene.Camera.TryScreenToGround(pointer)
                             : std::nullopt;
-    if (!ground || desk_.Scene.Fog.Hides(*ground)) {
+    if (!ground) {
         return std::nullopt;
+    }
+    if (desk_.Scene.Fog.Hides(*ground)) {
+        return Hint{};
     }
     const Match::ViewProjection& view = *desk_.Match.Picture()->View;
     for (const Match::CrateSnapshot& crate : *view.Crates) {
@@ -206,14 +202,14 @@ std::optional<OrderHint::Hint> OrderHint::FindStructure(const Match::WorldPositi
                                        : std::nullopt;
 }
 
-std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition& ground) const {
+OrderHint::Hint OrderHint::FindCrystal(const Match::WorldPosition& ground) const {
     const double size = desk_.Match.Map()->GridSize();
     const Match::CellCoordinate cell{static_cast<int>(ground.X / size), static_cast<int>(ground.Z / size)};
     const bool isGrown = std::ranges::any_of(*desk_.Match.Picture()->Crystal, [&](const auto& crystal) {
         return crystal.Cell == cell && crystal.Amount > 0;
     });
     if (!isGrown) {
-        return std::nullopt;
+        return {};
     }
     return Hint{.Name = std::ranges::count(blueCells_, cell)
                             ? Text("blueCrystalHint")

@@ -5,8 +5,8 @@
 
 namespace Ordovan::UI {
 
-/// Says beside the pointer what lies below it, unless it is the player's own, and what a right click there would do. It
-/// goes once it has been read. On touchscreens, a finger that rests asks for it.
+/// Says beside the pointer what lies below it, and what a right click there would do. On touchscreens, a finger that
+/// rests asks for it.
 class OrderHint final : public BattlePanel {
 public:
     explicit OrderHint(const BattleDesk& desk);
@@ -28,10 +28,12 @@ private:
     std::optional<Hint> Find() const;
     /// What a left click orders, which selects otherwise: a key that was hit by accident may have asked for it.
     std::optional<Hint> FindNext() const;
+    /// None away from the battlefield; empty where the ground is bare.
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
+    std::string NameOfOthers(const Match::ViewEntity& entity) const;
     std::optional<Hint> FindStructure(const Match::WorldPosition& ground) const;
-    std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
+    Hint FindCrystal(const Match::WorldPosition& ground) const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -40,9 +42,6 @@ private:
     Phrase& order_;
     const std::vector<Match::CellCoordinate> blueCells_;
     double nextLook_ = 0;
-    /// Where it was at the last look.
-    Engine::Vector2 pointer_{0};
-    double readBy_ = 0;
 };
 
 }  // namespace Ordovan::UI
