@@ -529,7 +529,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"placeConfirm", "PLACE"},
         {"placeHint", "Place {0}: click the ground. Esc\u00A0cancels."},
         {"placeHint_pad", "Place {0}: A here · B cancels"},
-        {"placeShutsIn", "This would shut your base in"},
         {"placeTouchHint", "Drag the outline or tap the map, then PLACE"},
         {"play", "PLAY"},
         {"playAgain", "Play Again"},

@@ -529,7 +529,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"placeConfirm", "PLASEAZĂ"},
         {"placeHint", "Plasează {0}: clic pe teren. Esc\u00A0anulează."},
         {"placeHint_pad", "Plasează {0}: A aici · B anulează"},
-        {"placeShutsIn", "Baza ta ar rămâne fără ieșire"},
         {"placeTouchHint", "Trage conturul sau atinge harta, apoi PLASEAZĂ"},
         {"play", "JOACĂ"},
         {"playAgain", "Încă o dată"},

@@ -30,25 +30,5 @@ TEST(SidebarTests, WhoeverClicksOnWhatTheyCantHaveReadsWhyBesideTheMenu) {
     EXPECT_LE(note.ScreenBounds().X + note.ScreenBounds().Width, menu.ScreenBounds().X);
 }
 
-TEST(SidebarTests, ABuildingThatIsPointedTooNearToAnotherStandsBesideIt) {
-    WindowlessGame game;
-    game.Run(0.5);
-    const double cell = game.Fight().Match().Map()->GridSize();
-    const auto plants = [&] {
-        game.Run(1);
-        return std::ranges::count(*game.Picture().Buildings, Name("PowerPlant"),
-                                  &Match::BuildingSnapshot::DefinitionId);
-    };
-    const auto& yard =
-        *std::ranges::find(*game.Picture().Buildings, Name("ConstructionYard"), &Match::BuildingSnapshot::DefinitionId);
-    const Match::WorldPosition middle = yard.Footprint.Centre(cell);
-    game.Ui.FindControl("PowerPlant")->Submit();
-    game.Frame();
-    game.Click(Engine::MouseButton::Left, middle);
-    EXPECT_EQ(plants(), 1) << "nobody wants it so far from there";
-    game.Click(Engine::MouseButton::Left, {middle.X, 0, middle.Z - cell * (yard.Footprint.Height / 2.0 + 1)});
-    EXPECT_EQ(plants(), 2);
-}
-
 }  // namespace
 }  // namespace Ordovan::Bootstrap

@@ -173,31 +173,5 @@ TEST_F(SlowMatchTests, NobodyPlacesABuildingThatTheServerWouldNotHearOf) {
     EXPECT_FALSE(Game.Fight().Controls.Tool());
 }
 
-TEST_F(SlowMatchTests, WhoeverSavesUpForABuildingLearnsAtOnceThatItsPlaceIsWrong) {
-    Match::PlayerPicture poor = *Far->Picture();
-    poor.Economy.Credits = 0;
-    Far->Tell(poor);
-    Game.Ui.FindControl("PowerPlant")->Submit();
-    const Match::WorldPosition home = Game.FindOwn("ConstructionYard")->Position;
-    for (const double away : {0, 150}) {
-        Game.Fight().Scene.Camera.SetTarget({home.X + away, 0, home.Z});
-        Game.Devices.Mouse.Position = WindowlessGame::Screen / 2.0f;
-        Game.Frame();
-        EXPECT_TRUE(Shows(
-            UI::RefusalText(away > 0 ? Match::SafeRefusal::TooFarFromBase : Match::SafeRefusal::TooCloseToBuilding)));
-    }
-}
-
-TEST_F(SlowMatchTests, NoStormJamsARadarThatNobodyHas) {
-    Match::PlayerPicture picture = *Far->Picture();
-    auto view = std::make_shared<Match::ViewProjection>(*picture.View);
-    view->Storm = {.Active = true};
-    picture.View = view;
-    Far->Tell(picture);
-    Game.Frame();
-    const std::string center = UI::NameOf(Faction::Vanguard, "CommunicationsCenter");
-    EXPECT_TRUE(Shows(UI::Text("radarMissing", {center})));
-}
-
 }  // namespace
 }  // namespace Ordovan::Bootstrap

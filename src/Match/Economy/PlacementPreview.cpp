@@ -5,7 +5,6 @@
 #include "Definitions/FactionDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Economy/BuildReach.h"
-#include "Match/Economy/Enclosure.h"
 
 namespace Ordovan::Match {
 namespace {
@@ -65,11 +64,6 @@ SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_vi
     const SafeRefusal refusal = CheckPlacement(Player(picture, ground_.Grid()), *building, footprint);
     const bool isBarred = refusal == SafeRefusal::None && HasEnemy(picture, ground_.Grid(), footprint);
     return isBarred ? SafeRefusal::InvalidPlacement : refusal;
-}
-
-bool PlacementPreview::ShutsBaseIn(const PlayerPicture& picture, const CellRectangle& site) {
-    ground_.Draw(picture);
-    return ShutsIn(ground_.Grid(), *picture.Buildings, {}, site);
 }
 
 }  // namespace Ordovan::Match

@@ -18,8 +18,6 @@ public:
 
     /// Cheap for the same picture, however many cells are asked about.
     SafeRefusal Check(const PlayerPicture& picture, std::string_view buildingType, CellCoordinate cell);
-    /// Something on this site would leave troops and harvesters no way out of the player's base. Nothing forbids that.
-    bool ShutsBaseIn(const PlayerPicture& picture, const CellRectangle& site);
 
 private:
     KnownGround ground_;

@@ -100,16 +100,17 @@ void PlaceButtons::TellOfTarget() {
 }
 
 void PlaceButtons::TellOfPlace() {
-    const std::string objection = placement_.Objection();
+    const Match::SafeRefusal refusal = placement_.Refusal();
+    const bool canStand = refusal == Match::SafeRefusal::None;
     place_.SetActive(true);
     place_.SetKey("placeConfirm");
-    place_.SetInteractable(placement_.Refusal() == Match::SafeRefusal::None);
-    if (objection.empty()) {
+    place_.SetInteractable(canStand);
+    if (canStand) {
         words_.SetKey("placeTouchHint");
     } else {
-        words_.SetText(objection);
+        words_.SetText(RefusalText(refusal));
     }
-    words_.SetColor(objection.empty() ? Palette::Soft : Palette::Warning);
+    words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
 }
 
 }  // namespace Ordovan::UI

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "Match/Economy/BuildReach.h"
@@ -108,10 +107,9 @@ std::optional<CellRectangle> PlacementTool::FindSite(const Vector2& middle,
     const auto cellsAt = [&](CellCoordinate cell) {
         return CellRectangle{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
     };
-    const PlayerPicture payable = Payable();
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
     const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
-        return accepts(cellsAt(cell)) && desk_.Sites.Check(payable, building_, cell) == SafeRefusal::None;
+        return accepts(cellsAt(cell)) && Check(cell) == SafeRefusal::None;
     });
     return site ? std::optional(cellsAt(*site)) : std::nullopt;
 }
@@ -173,46 +171,12 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
     if (!point) {
         return std::nullopt;
     }
-    return Settle(CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point), *point);
-}
-
-PlacementTool::Site PlacementTool::Settle(const CellRectangle& cells, const WorldPosition& point) const {
-    constexpr int Step = 3;
-    const Site asked{cells, Check({cells.X, cells.Z})};
-    // A wall or a mine belongs where it is put, to the cell.
-    if (asked.HasRoom() || cells.Width * cells.Height == 1) {
-        return asked;
-    }
-    const PlayerPicture payable = Payable();
-    std::optional<CellCoordinate> nearest;
-    double shortest = std::numeric_limits<double>::max();
-    for (int x = cells.X - Step; x <= cells.X + Step; ++x) {
-        for (int z = cells.Z - Step; z <= cells.Z + Step; ++z) {
-            const CellRectangle moved{x, z, cells.Width, cells.Height};
-            const double distance = GroundDistance(moved.Centre(desk_.Match.Map()->GridSize()), point);
-            if (distance < shortest && desk_.Sites.Check(payable, building_, {x, z}) == SafeRefusal::None) {
-                nearest = {x, z};
-                shortest = distance;
-            }
-        }
-    }
-    return nearest ? Site{{nearest->X, nearest->Z, cells.Width, cells.Height}, Check(*nearest)} : asked;
+    const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
+    return Site{cells, Check({cells.X, cells.Z})};
 }
 
 SafeRefusal PlacementTool::Check(CellCoordinate cell) const {
-    const SafeRefusal refusal = desk_.Sites.Check(*desk_.Match.Picture(), building_, cell);
-    if (refusal != SafeRefusal::InsufficientCredits) {
-        return refusal;
-    }
-    // Credits come by themselves; a better place has to be looked for.
-    const SafeRefusal ofPlace = desk_.Sites.Check(Payable(), building_, cell);
-    return ofPlace == SafeRefusal::None ? refusal : ofPlace;
-}
-
-PlayerPicture PlacementTool::Payable() const {
-    PlayerPicture payable = *desk_.Match.Picture();
-    payable.Economy.Credits = std::numeric_limits<double>::max();
-    return payable;
+    return desk_.Sites.Check(*desk_.Match.Picture(), building_, cell);
 }
 
 void PlacementTool::Hover(const std::optional<Vector2>& pointer) {
@@ -224,19 +188,14 @@ void PlacementTool::Show(const std::optional<Site>& site) {
         return;
     }
     shown_ = site;
-    shutsIn_ = Refusal() == SafeRefusal::None && desk_.Sites.ShutsBaseIn(*desk_.Match.Picture(), site->Cells);
     if (site) {
-        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->HasRoom());
+        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->Refusal == SafeRefusal::None);
         // On touchscreens, PlaceButtons tell it.
-        note_.Keep(desk_.Look.Touch ? "" : Objection());
+        note_.Keep(desk_.Look.Touch ? "" : RefusalText(site->Refusal));
     } else {
         desk_.Scene.Cursor.Hide();
         note_.Keep({});
     }
-}
-
-std::string PlacementTool::Objection() const {
-    return shutsIn_ ? Text("placeShutsIn") : RefusalText(Refusal());
 }
 
 bool PlacementTool::Use(const Vector2& pointer, bool again) {

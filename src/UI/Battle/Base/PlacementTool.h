@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "UI/Battle/Base/PointerNote.h"
 #include "UI/Battle/BattlePanel.h"
@@ -32,8 +31,6 @@ public:
 
     /// Why it can't stand where it is held now.
     Match::SafeRefusal Refusal() const { return shown_ ? shown_->Refusal : Match::SafeRefusal::InvalidPlacement; }
-    /// Why it can't stand there, or what its player had better know first; empty where there is nothing to say.
-    std::string Objection() const;
 
     /// The cells that a building takes when its middle is held over a point; always within the map.
     static Match::CellRectangle CellsAt(const Match::MapBlueprint& map, const BuildingDefinition& building,
@@ -44,10 +41,6 @@ private:
         Match::CellRectangle Cells;
         Match::SafeRefusal Refusal{};
 
-        /// Credits may still be short: they come by themselves.
-        bool HasRoom() const {
-            return Refusal == Match::SafeRefusal::None || Refusal == Match::SafeRefusal::InsufficientCredits;
-        }
         bool operator==(const Site&) const = default;
     };
 
@@ -68,11 +61,7 @@ private:
     /// The nearest where there is room.
     std::optional<Match::CellRectangle> FindSite(const Engine::Vector2& middle,
                                                  const std::function<bool(const Match::CellRectangle&)>& accepts) const;
-    /// Where it stands when a player points there: on the nearest ground with room, if that is only a step away.
-    Site Settle(const Match::CellRectangle& cells, const Match::WorldPosition& point) const;
     Match::SafeRefusal Check(Match::CellCoordinate cell) const;
-    /// As if the credits were there: whoever still saves up for it chooses its place already.
-    Match::PlayerPicture Payable() const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
     void StopAwaiting();
@@ -83,8 +72,6 @@ private:
     /// The ground that is shown; none before it is shown.
     std::optional<Room> room_;
     std::optional<Site> shown_;
-    /// It can stand there, and would shut the base in.
-    bool shutsIn_ = false;
     /// Ordered, and not yet in the picture: on a slow line that takes a moment, in which its shape holds the place.
     std::optional<Match::CellRectangle> awaited_;
     double awaitedUntil_ = 0;
