@@ -49,7 +49,9 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
     desk.Look.AddDivider(panel_);
     Element& captions = desk.Look.AddRow(panel_);
     for (std::size_t i = 0; i < Captions.size(); ++i) {
-        Fit(desk.Look.AddPhrase(captions, Type::Caption, Captions[i]), i);
+        Label& caption = desk.Look.AddLabel(captions, Type::Caption);
+        caption.SetText(Capitals(Text(Captions[i])));
+        Fit(caption, i);
     }
     // News may stand below it.
     panel_.SetColor(Palette::Solid);
@@ -101,10 +103,10 @@ void ScorePanel::Fill(const Match::PlayerPicture& picture) {
             rows_.push_back(AddCells());
         }
         const bool isViewer = seat.Owner == picture.Player.Owner;
-        const std::array<std::string, 5> texts{NameOf(player, isViewer) + StateOf(player, picture), ToText(seat.Team),
-                                               isViewer ? ToText(picture.Score.Kills) : unknown,
-                                               isViewer ? ToText(picture.Score.Losses) : unknown,
-                                               isViewer ? CreditsText(picture.Economy.Credits) : unknown};
+        const std::array<std::string, 5> texts{
+            NameOf(player, isViewer) + StateOf(player, picture), "T" + ToText(seat.Team),
+            isViewer ? ToText(picture.Score.Kills) : unknown, isViewer ? ToText(picture.Score.Losses) : unknown,
+            isViewer ? CreditsText(picture.Economy.Credits) : unknown};
         for (std::size_t i = 0; i < texts.size(); ++i) {
             rows_[row][i]->SetText(texts[i]);
             rows_[row][i]->SetColor(colors.Of(seat.Owner, seat.Team).Sign);

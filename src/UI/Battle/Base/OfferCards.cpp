@@ -12,6 +12,12 @@ using Match::SafeRefusal;
 
 namespace {
 
+/// "+100" or "-30"; empty for what neither makes nor takes any.
+std::string PowerText(const BuildingDefinition& building) {
+    const auto power = static_cast<int>(building.EnergyProduction - building.EnergyConsumption);
+    return power == 0 ? "" : (power > 0 ? "+" : "") + ToText(power);
+}
+
 /// Time and, for a building, what it does to the power.
 std::string NoteOf(const Offer& offer, Faction faction) {
     const BuildingDefinition* building = FactionDefinitions::TryBuilding(faction, offer.Id);
@@ -68,11 +74,6 @@ std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBac
 }
 
 }  // namespace
-
-std::string PowerText(const BuildingDefinition& building) {
-    const auto power = static_cast<int>(building.EnergyProduction - building.EnergyConsumption);
-    return power == 0 ? "" : (power > 0 ? "+" : "") + ToText(power);
-}
 
 std::string WhyNot(const Offer& offer, Faction faction) {
     if (offer.Missing.empty()) {

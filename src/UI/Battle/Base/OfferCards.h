@@ -35,9 +35,6 @@ private:
     Name chosen_;
 };
 
-/// "+100" or "-30"; empty for what neither makes nor takes any.
-std::string PowerText(const BuildingDefinition& building);
-
 /// Why an offer can't be had, in the player's words: "REQUIRES Refinery & Barracks".
 std::string WhyNot(const Offer& offer, Faction faction);
 

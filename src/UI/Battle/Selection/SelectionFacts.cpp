@@ -11,7 +11,6 @@
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Entities/SupplyConfig.h"
-#include "UI/Battle/Base/OfferCards.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
@@ -140,10 +139,6 @@ private:
         if (isGrounded) {
             return Text("groundedByStorm");
         }
-        if (units_.size() == Match::CoreLimits::MaxSelection) {
-            // Others that were in the box stay behind.
-            return Text("selectedMost", {ToText(Match::CoreLimits::MaxSelection)});
-        }
         const UnitDefinition* unit = FactionDefinitions::TryUnit(lead.Faction, lead.DefinitionId);
         if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {
             return {};
@@ -270,11 +265,9 @@ std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& pictu
         facts.Title = text.substr(0, end);
         facts.Detail = text.substr(end + 1);
     } else {
-        facts.Detail = Text("buildingStats", {health, PointsText(definition->Hp),
-                                              PointsText(std::floor(building.HealthFraction * 100))});
-        if (const std::string power = PowerText(*definition); !power.empty()) {
-            facts.Detail += "   " + Text("buildingPower", {power});
-        }
+        facts.Detail = Text("buildingStats",
+                            {health, PointsText(definition->Hp), PointsText(std::floor(building.HealthFraction * 100)),
+                             PointsText(definition->EnergyProduction), PointsText(definition->EnergyConsumption)});
         if (definition->NeutralIncome > 0) {
             facts.Detail += "\n" + Text("incomeLine", {income});
         }

@@ -81,14 +81,6 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
     EXPECT_EQ(Facts()->Title, "Selected: 3 (2 veterans)");
 }
 
-TEST_F(SelectionFactsTests, ThePlayerLearnsThatNoMoreFitIntoTheSelection) {
-    for (int i = 0; i < Match::CoreLimits::MaxSelection; ++i) {
-        EXPECT_NE(i > 0 ? Facts()->Detail : "", Text("selectedMost", {"30"}));
-        Add("Minigunner");
-    }
-    EXPECT_EQ(Facts()->Detail, Text("selectedMost", {"30"}));
-}
-
 TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
     const auto detailOf = [this](Name building) {
         Match::ViewEntity entity;
@@ -103,9 +95,9 @@ TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
                                   selection)
             ->Detail;
     };
-    EXPECT_EQ(detailOf("PowerPlant"), "HP: 200 / 400  (50%)   Power: +100");
-    EXPECT_EQ(detailOf("Barracks"), "HP: 300 / 600  (50%)   Power: -20");
-    EXPECT_THAT(detailOf("OilDerrick"), testing::MatchesRegex("HP: [^P]*\nIncome: .*"));
+    EXPECT_EQ(detailOf("PowerPlant"), "HP: 200 / 400  (50%)   Power: 100/0");
+    EXPECT_EQ(detailOf("Barracks"), "HP: 300 / 600  (50%)   Power: 0/20");
+    EXPECT_THAT(detailOf("OilDerrick"), testing::HasSubstr("\nIncome: "));
 }
 
 TEST_F(SelectionFactsTests, OnlyItsOwnerKnowsThatADecoyHarmsNobody) {
