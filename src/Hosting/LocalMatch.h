@@ -18,7 +18,7 @@ namespace Ordovan::Hosting {
 class LocalMatch final : public Match::PlayedMatch {
 public:
     /// Without a HumanOwner, the setup's only human plays. Throws ArgumentError when map, players and options don't go
-    /// together, and NoRoomError when the map has no room for a base: try another one then.
+    /// together, and InvalidOperationError when the map has no room for a base: try another one then.
     explicit LocalMatch(Rules::MatchSetup setup);
 
     std::shared_ptr<const Match::MapBlueprint> Map() const override { return Rules().Setup.Blueprint; }

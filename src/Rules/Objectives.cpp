@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Base/Errors.h"
 #include "Base/RandomStream.h"
 #include "Match/Ground/ReachableCells.h"
 #include "Match/Map/MapControlConfig.h"
-#include "Rules/Maps/NoRoomError.h"
 #include "Rules/MatchRules.h"
 
 namespace Ordovan::Rules {
@@ -40,7 +40,7 @@ public:
             placed += WantedDerricks - placed > 1 ? PlaceDerrickPair(random) : PlaceDerrickBetween(random);
         }
         if (kind == MatchKind::Sandbox && placed != WantedDerricks) {
-            throw NoRoomError("Neutral practice layout rejected.");
+            throw InvalidOperationError("Neutral practice layout rejected.");
         }
     }
 

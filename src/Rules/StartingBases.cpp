@@ -2,7 +2,6 @@
 
 #include "Base/Errors.h"
 #include "Match/Entities/McvConfig.h"
-#include "Rules/Maps/NoRoomError.h"
 #include "Rules/MatchRules.h"
 #include "Rules/Start/StartingBasePlanner.h"
 #include "Rules/State/FactionCatalog.h"
@@ -33,7 +32,7 @@ void PlaceStartingBases(MatchRules& rules) {
     }
     const auto plans = StartingBasePlanner::Plan(rules.Grid, players);
     if (!plans) {
-        throw NoRoomError("No legal starting base layout for this blueprint and roster.");
+        throw InvalidOperationError("No legal starting base layout for this blueprint and roster.");
     }
     for (const StartingBasePlan& plan : *plans) {
         PlaceBuilding(rules, plan.Owner, McvConfig::YardId, plan.Yard);

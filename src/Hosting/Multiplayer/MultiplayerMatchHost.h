@@ -33,8 +33,8 @@ public:
     static constexpr int MaxHumans = 4;
 
     /// Everybody takes part; humans have ids above 0, computer players below. Throws ArgumentError when map, players
-    /// and options don't go together, and NoRoomError when the map has no room for a base: OnNewMap tries others
-    /// then.
+    /// and options don't go together, and InvalidOperationError when the map has no room for a base: OnNewMap tries
+    /// others then.
     MultiplayerMatchHost(std::shared_ptr<const Match::MapBlueprint> blueprint, std::vector<Match::RosterEntry> roster,
                          Rules::MatchOptions options = {});
     MultiplayerMatchHost(const MultiplayerMatchHost&) = delete;

@@ -1,18 +1,18 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <memory>
 #include <string>
 #include <string_view>
 
 #include "Base/Log.h"
 #include "Rules/Maps/MapGenerator.h"
-#include "Rules/Maps/NoRoomError.h"
 
 namespace Ordovan::Hosting {
 
-/// Makes a match on a new map. A number whose map has no room for all bases gives way to the next, three times, which
-/// is logged. Throws what `make` throws otherwise, and the last NoRoomError when that is to no avail.
+/// Makes a match on a new map. A number that leads to an error gives way to the next, three times, which is logged.
+/// Throws the last error when that is to no avail.
 ///
 ///     auto host = OnNewMap("temperate", 7, [&](std::shared_ptr<const Match::MapBlueprint> map) {
 ///         return std::make_unique<MultiplayerMatchHost>(std::move(map), roster);
@@ -24,7 +24,7 @@ auto OnNewMap(std::string_view biome, std::uint32_t number, Make&& make) {
         try {
             return make(std::make_shared<const Match::MapBlueprint>(
                 Rules::MapGenerator::Generate(biome, Rules::MapGenerator::SeedFromNumber(number))));
-        } catch (const Rules::NoRoomError& error) {
+        } catch (const std::exception& error) {
             if (attempt == MaxAttempts) {
                 throw;
             }

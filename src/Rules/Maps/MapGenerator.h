@@ -17,7 +17,7 @@ using namespace Match;
 /// bases in the same places.
 std::uint32_t SeedFromNumber(std::uint32_t number);
 
-/// Throws when the biome is unknown or the seed is 0, and, very seldom, a NoRoomError for the crystal: see OnNewMap.
+/// Throws when the biome is unknown, the seed is 0 or, very seldom, the crystal finds no room: see OnNewMap.
 MapBlueprint Generate(std::string_view biome, std::uint32_t seed);
 
 /// Goes on drawing from a stream that has been used before.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Base/Errors.h"
 #include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Hosting {
@@ -7,26 +8,25 @@ namespace {
 
 using Map = std::shared_ptr<const Match::MapBlueprint>;
 
-TEST(NewMapTests, OnlyWhereSomethingFindsNoRoomAnotherMapIsTried) {
-    std::vector<Map> tried;
-    const auto chosen = OnNewMap("temperate", 7, [&](Map map) {
-        tried.push_back(map);
-        if (tried.size() < 3) {
-            throw Rules::NoRoomError("The base stands in a lake.");
+TEST(NewMapTests, AnErrorLeadsToTheNextMapThreeTimes) {
+    for (const std::size_t errors : {0, 3, 4}) {
+        std::vector<Map> tried;
+        const auto make = [&](Map map) {
+            tried.push_back(map);
+            if (tried.size() <= errors) {
+                throw InvalidOperationError("The base stands in a lake.");
+            }
+            return map;
+        };
+        if (errors < 4) {
+            EXPECT_EQ(OnNewMap("temperate", 7, make), tried.back());
+            EXPECT_EQ(tried.size(), errors + 1);
+        } else {
+            EXPECT_THROW(OnNewMap("temperate", 7, make), InvalidOperationError);
+            EXPECT_EQ(tried.size(), errors);
+            EXPECT_NE(tried.front()->Provenance().SeedOrCursor, tried.back()->Provenance().SeedOrCursor);
         }
-        return map;
-    });
-    ASSERT_EQ(tried.size(), 3u);
-    EXPECT_EQ(chosen, tried.back());
-    EXPECT_NE(tried[0]->Provenance().SeedOrCursor, tried[2]->Provenance().SeedOrCursor);
-
-    int calls = 0;
-    const auto fail = [&](Map) -> Map {
-        ++calls;
-        throw ArgumentError("Nobody plays.");
-    };
-    EXPECT_THROW(OnNewMap("temperate", 7, fail), ArgumentError);
-    EXPECT_EQ(calls, 1) << "no map helps against that";
+    }
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "Base/Errors.h"
 #include "Definitions/ResourceDefinitions.h"
 #include "Rules/Maps/Generation/MapDraft.h"
-#include "Rules/Maps/NoRoomError.h"
 
 namespace Ordovan::Rules {
 
@@ -87,7 +87,7 @@ void PlaceField(MapDraft& map, const BaseSite& base, double x, double z, int cou
         });
     }
     if (placed < count) {
-        throw NoRoomError("Insufficient reachable resource cells; generation aborted.");
+        throw InvalidOperationError("Insufficient reachable resource cells; generation aborted.");
     }
 }
 
