@@ -9,9 +9,11 @@ std::int32_t NewSeed() {
     return static_cast<std::int32_t>(std::random_device{}() >> 1);
 }
 
-/// What the player leaves open, the seed decides.
-Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice, std::int32_t seed) {
+}  // namespace
+
+Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     const bool isLesson = choice.Kind == Match::MatchKind::Training;
+    const std::int32_t seed = NewSeed();
     Hosting::MatchRequest request =
         Hosting::MatchRequest::TryNormalize(choice.Kind, isLesson ? "random" : choice.Biome, seed, choice.Difficulty)
             .value();
@@ -23,16 +25,7 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice, std::int32_t seed
     return request;
 }
 
-}  // namespace
-
-Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
-    return RequestOf(choice, NewSeed());
-}
-
-Hosting::MatchRequest OnAnotherMap(Hosting::MatchRequest request, const UI::MatchChoice& choice) {
-    if (request == RequestOf(choice, request.Seed)) {
-        return RequestOf(choice);
-    }
+Hosting::MatchRequest OnAnotherMap(Hosting::MatchRequest request) {
     request.Seed = NewSeed();
     return request;
 }

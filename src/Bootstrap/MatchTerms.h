@@ -9,9 +9,9 @@
 
 namespace Ordovan::Bootstrap {
 
-/// On a new map. What the player leaves open, chance decides.
+/// On a new map. What the player leaves open, the seed decides.
 Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice);
-/// The same terms as before, on another map. What was left to chance is drawn again.
-Hosting::MatchRequest OnAnotherMap(Hosting::MatchRequest request, const UI::MatchChoice& choice);
+/// The same land and sides as before.
+Hosting::MatchRequest OnAnotherMap(Hosting::MatchRequest request);
 
 }  // namespace Ordovan::Bootstrap

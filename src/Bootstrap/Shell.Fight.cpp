@@ -37,7 +37,8 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
                         shell.ShowResult(*this);
                     }
                 })} {
-    Battle->CanRestart = Again.has_value();
+    // Whoever is losing must not escape the defeat.
+    Battle->CanRestart = Again && !Match::IsContest(Again->Kind);
     // What is won online is kept by the server.
     Battle->SaveTrouble = [this, &shell] {
         return Battle->Match().IsOnline() ? std::string_view() : shell.SaveTrouble();
@@ -67,10 +68,6 @@ void Shell::HandleEnd(Fight& fight) {
         fight.Battle->OpenMenu(false);
         if (match.IsOnline()) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
-            if (choice_.Kind == Match::MatchKind::Training) {
-                // It was offered to a beginner, who is none any more.
-                choice_.Kind = Match::MatchKind::Normal;
-            }
             if (Networking::PrivateRoom* room = online_->Room()) {
                 // Whom the server has thrown out learns that before the result.
                 room->Refresh();
@@ -96,7 +93,6 @@ std::optional<UI::MatchReport::Reward> Shell::CollectReward(Match::PlayedMatch& 
 void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
     if (lesson && lesson->Snapshot().Completed()) {
         store_.CompleteTraining();
-        choice_.Kind = Match::MatchKind::Normal;
     }
 }
 
@@ -107,7 +103,7 @@ void Shell::ShowResult(Fight& fight) {
     fight.Battle->ShowsPanels = false;
     std::function<void()> playAgain;
     if (fight.Again) {
-        playAgain = [this, request = *fight.Again] { Play(OnAnotherMap(request, choice_)); };
+        playAgain = [this, request = *fight.Again] { Play(OnAnotherMap(request)); };
     } else if (online_->IsSignedIn()) {
         playAgain = [this] { MeetFriendsAgain(); };
     }
@@ -128,9 +124,10 @@ void Shell::ShowResult(Fight& fight) {
                              .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
                              .PlayOn =
                                  [this] {
-                                     choice_.Kind = Match::MatchKind::Normal;
-                                     choice_.Difficulty = "easy";
-                                     Play(RequestOf(choice_));
+                                     UI::MatchChoice first = choice_;
+                                     first.Kind = Match::MatchKind::Normal;
+                                     first.Difficulty = "easy";
+                                     Play(RequestOf(first));
                                  },
                              .Leave = [this] { ShowLobby(); }});
 }

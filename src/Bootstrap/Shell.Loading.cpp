@@ -7,6 +7,7 @@
 
 #include "Base/Log.h"
 #include "Base/ThrownFrom.h"
+#include "Bootstrap/MatchTerms.h"
 #include "Networking/Match/OnlineMatch.h"
 
 namespace Ordovan::Bootstrap {
@@ -114,7 +115,7 @@ void Shell::HandleFailure(const Recipe& recipe, std::string_view reason) {
     OpenLobby();
     const auto retry = [this, recipe] {
         if (recipe) {
-            Play(*recipe);
+            Play(OnAnotherMap(*recipe));
         } else {
             PlayOnline();
         }

@@ -48,14 +48,6 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
         }
         return isMeant;
     };
-    const Match::LocalProgress& progress = store_.Progress();
-    if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
-        choice_.Kind = Match::MatchKind::Training;
-    }
-    if (progress.Ai.Wins == 0) {
-        // A normal opponent is at the gates before a newcomer knows the menus.
-        choice_.Difficulty = "easy";
-    }
 }
 
 Shell::Lobby::Lobby(Shell& shell)

@@ -209,24 +209,25 @@ TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
-TEST(ShellTests, AnotherBattleDrawsAnewWhatWasLeftToChance) {
+TEST(ShellTests, AnotherBattleIsOnTheSameTermsAndAnotherMap) {
     WindowlessGame game;
-    const auto land = [&] { return game.Fight().Match().Map()->Biome(); };
-    game.Game.ShowLobby();
-    for (const char* button : {"hub_ai", "hub_start_ai"}) {
-        game.Frame();
-        game.Ui.FindControl(button)->Submit();
-    }
-    game.Frame();
-    game.WaitForBattle();
-    const std::string first = land();
-    for (int battle = 0; battle < 20 && land() == first; ++battle) {
+    std::set<std::string> lands;
+    std::set<Faction> enemies;
+    std::set<std::string> maps;
+    constexpr std::size_t Battles = 3;
+    for (std::size_t battle = 0; battle < Battles; ++battle) {
+        const Match::MapBlueprint& map = *game.Fight().Match().Map();
+        lands.insert(map.Biome());
+        maps.insert(map.BlueprintHash());
+        enemies.insert(game.Picture().Players->back().Seat.Faction);
         game.Fight().Match().Forfeit();
         game.Run(4);
         game.Press(Key::Enter);
         game.WaitForBattle();
     }
-    EXPECT_NE(land(), first);
+    EXPECT_EQ(lands.size(), 1u);
+    EXPECT_EQ(enemies.size(), 1u);
+    EXPECT_EQ(maps.size(), Battles);
 }
 
 /// Whatever an element says in more than one word.
@@ -296,7 +297,7 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
         before = now;
         game.Press(Key::Enter);
         game.WaitForBattle();
-        EXPECT_EQ(game.Picture().Kind, Match::MatchKind::Training) << "newcomers are offered a lesson first";
+        EXPECT_EQ(game.Picture().Kind, Match::MatchKind::Normal) << "as the lobby begins";
         game.Game.Play(*Hosting::MatchRequest::TryNormalize(Match::MatchKind::Blitz, "desert", 8, "easy"));
         game.WaitForBattle();
         game.Run(1);
@@ -304,7 +305,7 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
-TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyThatOffersMore) {
+TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyInWhichAllIsAsItWas) {
     WindowlessGame game;
     const auto play = [&](std::string_view button) {
         game.Run(2);
@@ -321,9 +322,7 @@ TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyThatOffersMore) {
         ASSERT_NO_FATAL_FAILURE(Learn(game)) << time;
         EXPECT_EQ(play("training_final_easyAi"), Match::MatchKind::Normal) << time;
         game.Game.ShowLobby();
-        EXPECT_EQ(play("hub_start_ai"), Match::MatchKind::Normal) << time;
-        EXPECT_EQ(std::ranges::count(*game.Picture().Players, "easy", &Match::MatchPlayer::Difficulty), 1)
-            << "who has never won meets nobody stronger by chance";
+        EXPECT_EQ(play("hub_start_ai"), Match::MatchKind::Training) << time;
     }
 }
 
