@@ -183,23 +183,10 @@ void SandboxPanel::Choose(std::size_t unit) {
     unit_->SetText(NameOf(desk_.Look.Side, Units()[unit].ToString()));
 }
 
-std::vector<Match::EntityKey> SandboxPanel::OwnUnits() const {
-    std::vector<Match::EntityKey> units;
-    for (const auto& [key, entity] : desk_.Controls.Selecting.OwnUnits()) {
-        units.push_back(key);
-    }
-    std::ranges::sort(units);
-    return units;
-}
-
 void SandboxPanel::Spawn(SandboxSpawnSide side) {
-    const auto before = OwnUnits();
     const Vector3& middle = desk_.Scene.Camera.GroundTarget();
     const auto result =
         tools_->TrySpawn(Units()[desk_.Spawning.Unit], side, desk_.Spawning.Amount, {middle.x, 0, middle.z});
-    if (side == SandboxSpawnSide::Own && result.Spawned > 0) {
-        former_ = before;
-    }
     answer_->SetText(SpawnText(result.Reason));
     answer_->SetActive(!result.Reason.empty());
     if (window_ && result.Reason.empty()) {
@@ -207,21 +194,8 @@ void SandboxPanel::Spawn(SandboxSpawnSide side) {
     }
 }
 
-void SandboxPanel::SelectArrived() {
-    if (!former_) {
-        return;
-    }
-    std::vector<Match::EntityKey> arrived;
-    std::ranges::set_difference(OwnUnits(), *former_, std::back_inserter(arrived));
-    if (!arrived.empty()) {
-        former_.reset();
-        desk_.Controls.Selection.SelectUnits(arrived, false);
-    }
-}
-
 void SandboxPanel::Update() {
     if (tools_) {
-        SelectArrived();
         reset_->SetInteractable(desk_.Match.Picture()->ElapsedSeconds >= SecondsToReset);
         if (list_) {
             FitList();

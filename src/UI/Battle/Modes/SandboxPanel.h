@@ -27,9 +27,6 @@ private:
     void AddUnits(Engine::Element& parent);
     void Choose(std::size_t unit);
     void Spawn(Match::SandboxSpawnSide side);
-    std::vector<Match::EntityKey> OwnUnits() const;
-    /// Whoever was brought is the one to command next.
-    void SelectArrived();
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
@@ -47,8 +44,6 @@ private:
     Engine::Element* farewells_ = nullptr;
     PushButton* reset_ = nullptr;
     std::optional<Question> question_;
-    /// The player's units before others were brought; none while nobody is on the way.
-    std::optional<std::vector<Match::EntityKey>> former_;
 };
 
 }  // namespace Ordovan::UI
