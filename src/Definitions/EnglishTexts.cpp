@@ -920,7 +920,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"training_step3_short_desktop", "Place the Barracks"},
         {"training_step3_short_touch", "Place the Barracks"},
         {"training_step3_title", "Build a Barracks"},
-        {"training_step3_touch", "Pick Barracks under BUILD, then tap PLACE."},
+        {"training_step3_touch", "Tap BUILD, pick Barracks, move the map, tap PLACE."},
         {"training_step4_built", "Your Harvester brings Crystal to the Refinery: that is your money."},
         {"training_step4_desktop", "While it builds, your Harvester brings Crystal to the Refinery."},
         {"training_step4_short_desktop", "Watch your Harvester"},

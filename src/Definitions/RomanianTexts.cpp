@@ -920,7 +920,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"training_step3_short_desktop", "Plasează Barracks"},
         {"training_step3_short_touch", "Plasează Barracks"},
         {"training_step3_title", "Construiește Barracks"},
-        {"training_step3_touch", "Alege Barracks la CLĂDIRI, apoi atinge PLASEAZĂ."},
+        {"training_step3_touch", "Atinge CLĂDIRI, alege Barracks, mută harta, atinge PLASEAZĂ."},
         {"training_step4_built", "Harvesterul tău aduce cristal la Refinery: de acolo vin banii."},
         {"training_step4_desktop", "Cât timp se construiește, Harvesterul aduce cristal la Refinery."},
         {"training_step4_short_desktop", "Urmărește Harvesterul"},

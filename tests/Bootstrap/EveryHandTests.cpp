@@ -208,7 +208,7 @@ void ExpectRoomInWindows(UiLocale language) {
     game.Run(0.5);
     game.Fight().OpenMenu(true);
     expectRoom("pause");
-    expectRoomBehind({"help_title", "hub_settings", "training_menu_restart", "hub_leave_match"});
+    expectRoomBehind({"help_title", "hub_settings", "hub_leave_match"});
     game.Fight().OpenMenu(false);
     game.Fight().Match().Forfeit();
     game.Run(4);

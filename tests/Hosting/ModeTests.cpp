@@ -138,6 +138,8 @@ TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
 
 TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
     const TrainingSnapshot before = Lesson();
+    // Walls may have shut the refinery in.
+    Order(CommandKind::PlaceBuilding, Payload::Placement{"Wall", 10, 20});
     for (const std::string_view lost : {"PowerPlant", "Refinery"}) {
         Order(CommandKind::SellBuilding, Payload::Entity{Building(lost)});
     }

@@ -20,6 +20,9 @@ constexpr int BaseSearchRadius = 6;
 }  // namespace
 
 std::optional<TrainingScenario> TrainingField::TryRestore(const TrainingResetPlan& plan, TrainingScenario scenario) {
+    if (plan.Reason == TrainingResetReason::Manual) {
+        RemoveWalls();
+    }
     if (!RestoreBase() || !RestoreOutpost(plan, scenario.Outpost)) {
         return std::nullopt;
     }
@@ -36,6 +39,14 @@ std::optional<TrainingScenario> TrainingField::TryRestore(const TrainingResetPla
         }
     }
     return RestoreTarget(plan, scenario.Target) ? std::optional(scenario) : std::nullopt;
+}
+
+void TrainingField::RemoveWalls() {
+    for (const BuildingSnapshot& building : OwnBuildings()) {
+        if (BuildingDefinitions::Has(building.DefinitionId, &BuildingDefinition::IsWall)) {
+            rules_.Buildings.DestroyBuilding(building.Key);
+        }
+    }
 }
 
 bool TrainingField::RestoreBase() {

@@ -72,6 +72,8 @@ private:
     bool SetHitPoints(const Match::EntityKey& key, double hitPoints);
 
     // Putting things back
+    /// A refinery that is walled in gets no crystal.
+    void RemoveWalls();
     bool RestoreBase();
     bool RestoreOutpost(const Match::TrainingResetPlan& plan, Match::EntityKey& outpost);
     bool RestoreTarget(const Match::TrainingResetPlan& plan, Match::EntityKey& target);

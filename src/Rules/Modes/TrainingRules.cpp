@@ -180,8 +180,7 @@ std::optional<TrainingResetPlan> TrainingRules::TryPlanReset(const TrainingAttem
             plan.ResumeStep = HasBarracks() ? current : static_cast<int>(TrainingProof::BuildingCompleted) + 1;
             break;
         case TrainingProof::OutpostResolved:
-            // Whoever is left may be of no use against a building, or not get there.
-            plan.SpawnSquad = SquadSize;
+            plan.SpawnSquad = std::max(0, SquadSize - static_cast<int>(Fighters().size()));
             plan.RestoreOutpostHp = Owns(opponent_, scenario_.Outpost);
             plan.RecreateOutpost = !plan.RestoreOutpostHp;
             break;

@@ -45,9 +45,8 @@ struct PanelMemory {
     std::deque<Earnings> Earned;
     /// Of a sandbox.
     bool ShowsTools = true;
-    /// What the lesson explains, and since when. None before its first step.
+    /// What the lesson explains. None before its first step.
     std::optional<LessonStep> Step;
-    double StepSince = 0;
 };
 
 /// What lies before the panels. All of it outlives them.

@@ -219,10 +219,13 @@ TEST_F(TrainingRulesTests, ARetryResumesWhereItIsPossible) {
     EXPECT_FALSE(Rules.Snapshot().PendingReset);
 }
 
-TEST_F(TrainingRulesTests, ARetryAtTheOutpostBringsASquad) {
+TEST_F(TrainingRulesTests, ARetryAtTheOutpostBringsWhoeverIsMissing) {
     PlayTo(6);
     Rules.RequestRetry(Attempt());
-    EXPECT_EQ(Rules.TryPlanReset(Attempt())->SpawnSquad, 3);
+    for (const int missing : {1, 0, 0}) {
+        EXPECT_EQ(Rules.TryPlanReset(Attempt())->SpawnSquad, missing);
+        Unit(Player);
+    }
     EXPECT_TRUE(Rules.TryPlanReset(Attempt())->RestoreOutpostHp);
 }
 

@@ -95,8 +95,8 @@ void LessonPointer::Begin(LessonStep step) {
         const Rectangle free = layout.Free();
         LookAt(middle);
         HoldAt(middle, {layout.Size.x / 2, free.Y + free.Height / 2});
-    } else if (target || step == LessonStep::Harvest ||
-               step == (desk_.Look.Touch ? LessonStep::Select : LessonStep::Build)) {
+    } else if (target || step == LessonStep::Select || step == LessonStep::Harvest ||
+               (step == LessonStep::Build && !desk_.Look.Touch)) {
         ShowPlace();
     }
 }

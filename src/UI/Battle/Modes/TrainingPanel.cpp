@@ -11,9 +11,6 @@ using namespace Engine;
 
 namespace {
 
-/// What needs no hands must be read before the next step begins.
-constexpr double ReadingSeconds = 10;
-
 LessonStep StepOf(const Match::TrainingSnapshot& lesson) {
     return static_cast<LessonStep>(lesson.CurrentStep());
 }
@@ -24,8 +21,7 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     : desk_(desk),
       lesson_(desk.Match.Lesson()),
       canvas_(desk.Look.AddCanvas("Training", Layer::Lesson)),
-      shownStep_(desk.Memory.Step),
-      shownAt_(desk.Memory.StepSince) {
+      shownStep_(desk.Memory.Step) {
     if (!lesson_) {
         return;
     }
@@ -111,16 +107,13 @@ void TrainingPanel::ReportSelection(const Match::TrainingSnapshot& lesson) {
 }
 
 void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
-    LessonStep step = StepOf(lesson);
-    if (shownStep_ && *shownStep_ <= LessonStep::Harvest && step > LessonStep::Harvest) {
-        const bool isRead = shownStep_ == LessonStep::Harvest && desk_.Now() >= shownAt_ + ReadingSeconds;
-        step = isRead ? step : LessonStep::Harvest;
-    }
+    const LessonStep step = StepOf(lesson);
     const bool isPad = desk_.Look.Ui.GamepadInUse();
-    if (step == shownStep_ && isPad == isForPad_) {
+    if (step == shownStep_ && isPad == isForPad_ && lesson.NeedAttack == needsAttack_) {
         return;
     }
     isForPad_ = isPad;
+    needsAttack_ = lesson.NeedAttack;
     Explain(step);
     if (step == shownStep_) {
         return;
@@ -129,7 +122,6 @@ void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
         desk_.Audio.PlayCue("UiClick");
     }
     shownStep_ = step;
-    shownAt_ = desk_.Now();
     if (step == LessonStep::Conquer) {
         // Or else the button that selects a soldier would train another.
         desk_.Look.Ui.ReleaseGamepad();
@@ -145,7 +137,9 @@ void TrainingPanel::Explain(LessonStep step) {
     // Small phones have room for a few words only.
     const bool isShort = desk_.LayoutOn(*canvas_).IsLow();
     const bool isBuilt = step == LessonStep::Harvest && !isShort && !FindRisingBarracks(*desk_.Match.Picture());
-    body_->SetKey(isBuilt ? "training_step4_built" : desk_.Look.ForHands(key + (isShort ? "_short" : "")));
+    body_->SetKey(isBuilt        ? "training_step4_built"
+                  : needsAttack_ ? desk_.Look.ForHands("training_step2_needAttack")
+                                 : desk_.Look.ForHands(key + (isShort ? "_short" : "")));
     title_->SetActive(!isShort);
     camera_->SetKey(desk_.Look.ForHands("training_camera"));
     camera_->SetActive(!isShort);
@@ -155,12 +149,10 @@ void TrainingPanel::Explain(LessonStep step) {
 
 void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
     std::string key;
-    if (lesson.ResetFailed) {
-        key = "training_resetFailed";
-    } else if (lesson.NeedAttack) {
-        key = desk_.Look.ForHands("training_step2_needAttack");
-    } else if (lesson.Retrying) {
+    if (lesson.Retrying) {
         key = "training_retrying";
+    } else if (lesson.ResetFailed) {
+        key = "training_resetFailed";
     } else if (StepOf(lesson) == LessonStep::Build && FindRisingBarracks(*desk_.Match.Picture())) {
         key = "training_building";
     } else if (StepOf(lesson) == LessonStep::Build && HoldsSomethingElse(desk_)) {

@@ -36,8 +36,9 @@ private:
     std::optional<Question> question_;
     bool isPraised_ = false;
     std::optional<LessonStep>& shownStep_;
-    double& shownAt_;
     bool isForPad_ = false;
+    /// The target fell without an order, and the card asks for one.
+    bool needsAttack_ = false;
 };
 
 }  // namespace Ordovan::UI
