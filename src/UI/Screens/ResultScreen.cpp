@@ -177,12 +177,13 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
             addLine(Text(detail, {report.EnemyYards}), Type::Caption);
         }
     }
-    for (const std::string& departure : report.Departures) {
-        addLine(departure, Type::Caption);
-    }
     if (report.IsOnline) {
-        addLine(Text("result_online"), Type::Caption);
-        addLine(Text("result_onlineProgress"), Type::Caption);
+        // Close to each other: with many departures, a phone has just enough room.
+        std::string lines;
+        for (const std::string& departure : report.Departures) {
+            lines += departure + "\n";
+        }
+        addLine(lines + Text("result_online") + "\n" + Text("result_onlineProgress"), Type::Caption);
     }
     if (!report.Verdict) {
         addLine(Text("result_time") + " " + MinutesText(report.Seconds), Type::Caption);
