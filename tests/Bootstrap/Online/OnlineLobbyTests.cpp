@@ -180,9 +180,10 @@ TEST_F(OnlineLobbyTests, WhoSignsOutMayMakeAnotherAccount) {
     anna.UntilTold("account_goodbye");
     anna.Click("account_tabRegister");
     anna.Click("account_newName");
-    while (!anna.TextIn("account_newName").empty()) {
+    for (int letter = 0; letter < 4; ++letter) {
         anna.Press(Key::Backspace);
     }
+    EXPECT_EQ(anna.TextIn("account_newName"), "") << "her former name was taken along";
     for (const char* word : {"bella", "secret word", "secret word"}) {
         anna.Type(word);
         anna.Press(Key::Enter);
