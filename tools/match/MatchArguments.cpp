@@ -1,16 +1,12 @@
 #include "MatchArguments.h"
 
-#include <algorithm>
-#include <ranges>
 #include <string_view>
 
 #include "Base/CommandLine.h"
 #include "Base/Errors.h"
 #include "Base/Text.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/GameDefinition.h"
-#include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Tools {
 namespace {
@@ -34,36 +30,15 @@ Match::MatchKind ParseKind(std::string_view text) {
     throw ArgumentError("--kind is normal or blitz.");
 }
 
-bool ReadOwnPlan(std::string_view word, RushPlan& plan) {
-    if (BuildingDefinitions::TryGet(word)) {
-        plan.Buildings.push_back(word);
-    } else if (UnitDefinitions::TryGet(word)) {
-        plan.Units.push_back(word);
-    } else if (word == "strikes") {
-        plan.Strikes = true;
-    } else {
-        return ReadNumber(word, "harvesters=", plan.Harvesters) || ReadNumber(word, "engineers=", plan.Engineers) ||
-               ReadNumber(word, "at=", plan.AttackAt) || ReadNumber(word, "from=", plan.MeetingDistance) ||
-               ReadNumber(word, "sides=", plan.Sides);
-    }
-    return true;
-}
-
-/// The name of a plan, or what one of its own consists of: "Barracks Barracks Grenadier harvesters=2 at=140".
 RushPlan ParseRush(std::string_view text) {
     if (const RushPlan* plan = Rusher::TryFind(text)) {
         return *plan;
     }
-    RushPlan own;
-    const auto read = [&](const auto& word) { return ReadOwnPlan({word.begin(), word.end()}, own); };
-    if (!std::ranges::all_of(text | std::views::split(' '), read) || own.Units.empty() || own.Sides < 1) {
-        std::string names;
-        for (const RushPlan& plan : Rusher::Plans()) {
-            names.append(plan.Name).append(", ");
-        }
-        throw ArgumentError("--rush is one of " + names + "or names buildings and units.");
+    std::string names;
+    for (const RushPlan& plan : Rusher::Plans()) {
+        names.append(names.empty() ? "" : ", ").append(plan.Name);
     }
-    return own;
+    throw ArgumentError("--rush is one of " + names + ".");
 }
 
 }  // namespace

@@ -1,12 +1,7 @@
 #include "Rusher.h"
 
 #include <algorithm>
-#include <limits>
-#include <numbers>
-#include <set>
 
-#include "Base/Trigonometry.h"
-#include "Definitions/UnitDefinitions.h"
 #include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Tools {
@@ -16,86 +11,38 @@ namespace {
 
 /// One order a second.
 constexpr double Pause = 1;
-/// So near to the yard, all shoot at nothing else.
-constexpr double YardRadius = 70;
-/// Between two orders to the same units.
-constexpr double OrderSeconds = 12;
-/// Between the straight way to the enemy and the place where they meet.
-constexpr double SideAngle = std::numbers::pi / 6;
 constexpr std::size_t Queue = 2;
+constexpr std::string_view Carrier = "APC";
+constexpr std::size_t Seats = 5;
+constexpr double BoardingSeconds = 15;
+constexpr double MeetingRadius = 30;
+constexpr double MeetingShare = 0.85;
+constexpr double MeetingSeconds = 80;
+/// Between two orders to attack.
+constexpr double AttackSeconds = 4;
 
 }  // namespace
 
 std::span<const RushPlan> Rusher::Plans() {
     static const std::vector<RushPlan> plans{
-        {.Name = "early-grenadiers",
+        {.Name = "flamethrowers",
          .Buildings = {"Barracks", "Barracks", "Barracks"},
-         .Harvesters = 1,
-         .Units = {"Grenadier"},
-         .AttackAt = 80},
+         .Unit = "Flamethrower",
+         .Crowd = 14,
+         .MeetingDistance = 130},
         {.Name = "grenadiers",
-         .Buildings = {"Barracks", "Barracks"},
-         .Harvesters = 1,
-         .Units = {"Grenadier"},
-         .AttackAt = 140,
-         .MeetingDistance = 300},
-        {.Name = "late-grenadiers",
-         .Buildings = {"Refinery", "Barracks", "Barracks"},
-         .Harvesters = 1,
-         .Units = {"Grenadier"},
-         .AttackAt = 210,
-         .MeetingDistance = 300},
-        {.Name = "ring",
          .Buildings = {"Barracks", "Barracks", "Barracks"},
-         .Harvesters = 2,
-         .Units = {"Grenadier"},
-         .AttackAt = 190,
-         .MeetingDistance = 180,
-         .Sides = 3,
-         .Engineers = 4},
-        {.Name = "mixed-ring",
-         .Buildings = {"Barracks", "Barracks", "Barracks", "Barracks"},
-         .Harvesters = 2,
-         .Units = {"Grenadier", "Flamethrower", "RocketSoldier", "Minigunner"},
-         .AttackAt = 240,
-         .MeetingDistance = 180,
-         .Sides = 3,
-         .Engineers = 4},
-        {.Name = "tanks",
-         .Buildings = {"WarFactory", "WarFactory"},
-         .Harvesters = 3,
-         .Units = {"MediumTank"},
-         .AttackAt = 300},
-        {.Name = "bombers",
-         .Buildings = {"CommunicationsCenter", "Airfield", "WarFactory", "ServiceDepot"},
-         .Harvesters = 3,
-         .Units = {"Bomber"},
-         .AttackAt = 320,
-         .MeetingDistance = 180,
-         .Strikes = true},
-        {.Name = "derricks-and-bombers",
-         .Buildings = {"Barracks", "CommunicationsCenter", "Airfield", "WarFactory", "ServiceDepot"},
-         .Harvesters = 3,
-         .Units = {"Bomber"},
-         .AttackAt = 320,
-         .MeetingDistance = 180,
-         .Engineers = 4,
-         .Strikes = true},
-        {.Name = "gunships",
-         .Buildings = {"Barracks", "GuardTower", "GuardTower", "GuardTower", "CommunicationsCenter", "Airfield"},
-         .Harvesters = 3,
-         .Units = {"Gunship"},
-         .AttackAt = 300,
-         .MeetingDistance = 180,
-         .Strikes = true},
-        {.Name = "derricks-and-gunships",
-         .Buildings = {"Barracks", "CommunicationsCenter", "Airfield"},
-         .Harvesters = 2,
-         .Units = {"Gunship"},
-         .AttackAt = 240,
-         .MeetingDistance = 180,
-         .Engineers = 4,
-         .Strikes = true},
+         .Unit = "Grenadier",
+         .Crowd = 17,
+         .MeetingDistance = 130},
+        {.Name = "carriers",
+         .Buildings = {"Barracks", "WarFactory"},
+         .Unit = "Flamethrower",
+         .Crowd = 10,
+         .MeetingDistance = 30,
+         .Carriers = 2},
+        {.Name = "gunships", .Buildings = {"CommunicationsCenter", "Airfield"}, .Unit = "Gunship", .Crowd = 2},
+        {.Name = "engineers", .Buildings = {"Barracks"}, .Unit = "Engineer", .Crowd = 4},
     };
     return plans;
 }
@@ -109,133 +56,131 @@ Rusher::Rusher(Hosting::MatchSession& match, std::int64_t owner, const RushPlan&
     : ScriptedPlayer(match, owner, Pause, Pause), plan_(plan) {}
 
 void Rusher::Act() {
-    if (TakesDerricks() || (Picture().ElapsedSeconds >= plan_.AttackAt ? Attacks() : Meets()) || Builds()) {
+    if (Leads() || Builds()) {
         return;
     }
-    trained_ += TryTrain(plan_.Units[trained_ % plan_.Units.size()], Queue);
+    TryTrain(Own(Carrier).size() < plan_.Carriers ? Carrier : plan_.Unit, Queue);
 }
 
-std::vector<EntityKey> Rusher::TakeIdle(int side, double seconds) {
-    const double now = Picture().ElapsedSeconds;
-    std::vector<EntityKey> idle;
-    for (const std::string_view type : std::set(plan_.Units.begin(), plan_.Units.end())) {
-        for (const EntityKey& unit : Own(type)) {
-            // Whoever is new joins the next side.
-            const auto [sent, isNew] =
-                sent_.try_emplace(unit, Sent{static_cast<int>(sent_.size()) % plan_.Sides, -seconds});
-            if (sent->second.Side == side && now >= sent->second.At + seconds) {
-                idle.push_back(unit);
+bool Rusher::Leads() {
+    const std::vector<EntityKey> units = Own(plan_.Unit);
+    switch (stage_) {
+        case Stage::Training:
+            if (units.size() < plan_.Crowd || Own(Carrier).size() < plan_.Carriers) {
+                return false;
             }
-        }
+            Enter(plan_.Carriers > 0 ? Stage::Boarding : Stage::Meeting);
+            if (plan_.Carriers == 0 && plan_.MeetingDistance > 0) {
+                Send(CommandKind::Move, units, MeetingPlace());
+            }
+            return true;
+        case Stage::Boarding:
+            return Boards();
+        case Stage::Meeting:
+            if (plan_.Carriers > 0) {
+                return GetsOut();
+            }
+            if (plan_.MeetingDistance == 0 || HaveMet(units)) {
+                Enter(Stage::Attacking);
+            }
+            return false;
+        case Stage::Attacking:
+            if (units.empty()) {
+                Enter(Stage::Training);
+            }
+            return Attacks();
     }
-    idle.resize(std::min(idle.size(), static_cast<std::size_t>(CoreLimits::MaxSelection)));
-    for (const EntityKey& unit : idle) {
-        sent_.at(unit).At = now;
-    }
-    return idle;
+    return false;
 }
 
-bool Rusher::SendAny(double idleSeconds, const std::function<void(int, const std::vector<EntityKey>&)>& send) {
-    for (int side = 0; side < plan_.Sides; ++side) {
-        const std::vector<EntityKey> units = TakeIdle(side, idleSeconds);
-        if (!units.empty()) {
-            send(side, units);
+bool Rusher::Boards() {
+    const std::vector<EntityKey> units = Own(plan_.Unit);
+    const std::vector<EntityKey> carriers = Own(Carrier);
+    const auto& transports = *Picture().View->OwnTransports;
+    const bool isFull =
+        std::ranges::all_of(transports, [](const auto& transport) { return transport.Passengers.size() >= Seats; });
+    if (units.empty() || isFull || Picture().ElapsedSeconds >= stageSince_ + MeetingSeconds) {
+        Enter(Stage::Meeting);
+        Send(CommandKind::Move, carriers, MeetingPlace());
+        return true;
+    }
+    for (std::size_t i = 0; i < carriers.size() && i * Seats < units.size(); ++i) {
+        const auto boarded = boardedAt_.find(carriers[i]);
+        if (boarded == boardedAt_.end() || Picture().ElapsedSeconds >= boarded->second + BoardingSeconds) {
+            boardedAt_[carriers[i]] = Picture().ElapsedSeconds;
+            const auto first = units.begin() + static_cast<std::ptrdiff_t>(i * Seats);
+            const auto last = units.begin() + static_cast<std::ptrdiff_t>(std::min(units.size(), (i + 1) * Seats));
+            Order(CommandKind::LoadTransport, Payload::UnitsTarget{IdsOf({first, last}), carriers[i]});
             return true;
         }
     }
+    return false;
+}
+
+bool Rusher::GetsOut() {
+    for (const auto& transport : *Picture().View->OwnTransports) {
+        const auto carrier = Picture().View->Find(transport.Transport);
+        if (carrier && !transport.Passengers.empty()) {
+            const bool isThere = GroundDistance(carrier->Position, MeetingPlace()) < MeetingRadius / 2 ||
+                                 Picture().ElapsedSeconds >= stageSince_ + MeetingSeconds;
+            if (isThere) {
+                Order(CommandKind::UnloadTransport, Payload::Entity{carrier->Key});
+            }
+            return isThere;
+        }
+    }
+    Enter(Stage::Attacking);
     return false;
 }
 
 bool Rusher::Attacks() {
-    return SendAny(OrderSeconds, [&](int, const std::vector<EntityKey>& units) {
-        const auto yard = std::ranges::find_if(*Picture().View->Entities, [&](const auto& entity) {
-            return IsEnemy(*entity) && entity->DefinitionId == "ConstructionYard";
-        });
-        const auto first = Picture().View->Find(units.front());
-        const bool isAircraft = UnitDefinitions::Get(first->DefinitionId).IsAir;
-        if (yard != Picture().View->Entities->end() &&
-            (isAircraft || GroundDistance(first->Position, (*yard)->Position) < YardRadius)) {
-            Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(units), (*yard)->Key});
-        } else {
-            Send(CommandKind::AttackMove, units, EnemyStart());
-        }
+    const std::vector<EntityKey> units = Own(plan_.Unit);
+    if (units.empty() || Picture().ElapsedSeconds < attackedAt_ + AttackSeconds) {
+        return false;
+    }
+    attackedAt_ = Picture().ElapsedSeconds;
+    const auto yard = std::ranges::find_if(*Picture().View->Entities, [&](const auto& entity) {
+        return IsEnemy(*entity) && entity->DefinitionId == "ConstructionYard";
     });
-}
-
-bool Rusher::Meets() {
-    return plan_.MeetingDistance > 0 &&
-           SendAny(std::numeric_limits<double>::max(), [&](int side, const std::vector<EntityKey>& units) {
-               Send(CommandKind::Move, units, MeetingPlace(side));
-           });
-}
-
-bool Rusher::TakesDerricks() {
-    if (engineers_ < plan_.Engineers && Count("Barracks") > 0 && TryTrain("Engineer", Queue)) {
-        ++engineers_;
-        return true;
+    if (yard != Picture().View->Entities->end()) {
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(units), (*yard)->Key});
+    } else {
+        Send(CommandKind::AttackMove, units, EnemyStart());
     }
-    for (const EntityKey& engineer : Own("Engineer")) {
-        const auto derrick = takenBy_.contains(engineer) ? std::nullopt : FindDerrickNear(engineer);
-        if (derrick) {
-            takenBy_[engineer] = derrick->Key;
-            // On the attack, he takes what he finds there.
-            Send(CommandKind::AttackMove, {engineer}, derrick->Position);
-            return true;
-        }
-    }
-    return false;
-}
-
-std::optional<EntityState> Rusher::FindDerrickNear(const EntityKey& engineer) const {
-    const WorldPosition place = Picture().View->Find(engineer)->Position;
-    std::optional<EntityState> nearest;
-    for (const EntityState& derrick : Derricks()) {
-        const bool isWanted = derrick.Owner != Owner() && std::ranges::none_of(takenBy_, [&](const auto& taken) {
-                                  return taken.second == derrick.Key;
-                              });
-        if (isWanted &&
-            (!nearest || GroundDistance(derrick.Position, place) < GroundDistance(nearest->Position, place))) {
-            nearest = derrick;
-        }
-    }
-    return nearest;
+    return true;
 }
 
 bool Rusher::Builds() {
-    if (plan_.Strikes && Count("CommunicationsCenter") > 0 &&
-        std::ranges::any_of(*Picture().View->OwnAbilities,
-                            [](const auto& ability) { return ability.Ability == "ion" && ability.Available; })) {
-        Order(CommandKind::IonStrike, Payload::At{EnemyStart(), "ion"});
-        return true;
-    }
     if (IsShortOfPower() && std::ranges::all_of(*Picture().Buildings, &BuildingSnapshot::IsBuilt)) {
         return TryBuild("PowerPlant");
     }
-    if (Own("Harvester").size() < plan_.Harvesters && TryTrain("Harvester", Queue)) {
-        return true;
+    const auto missing = std::ranges::find_if(plan_.Buildings, [&](std::string_view building) {
+        return Count(building) < std::ranges::count(plan_.Buildings, building);
+    });
+    if (missing != plan_.Buildings.end()) {
+        TryBuild(*missing);
     }
-    for (const std::string_view building : plan_.Buildings) {
-        // The first refinery was there before.
-        const auto wanted = std::ranges::count(plan_.Buildings, building) + (building == "Refinery" ? 1 : 0);
-        if (Count(building) < wanted) {
-            TryBuild(building);
-            return true;
-        }
-    }
-    return false;
+    return missing != plan_.Buildings.end();
 }
 
-WorldPosition Rusher::MeetingPlace(int side) const {
+bool Rusher::HaveMet(const std::vector<EntityKey>& units) const {
+    const auto there = std::ranges::count_if(units, [&](const EntityKey& unit) {
+        return GroundDistance(Picture().View->Find(unit)->Position, MeetingPlace()) < MeetingRadius;
+    });
+    return static_cast<double>(there) >= MeetingShare * static_cast<double>(plan_.Crowd) ||
+           Picture().ElapsedSeconds >= stageSince_ + MeetingSeconds;
+}
+
+WorldPosition Rusher::MeetingPlace() const {
     const WorldPosition enemy = EnemyStart();
-    const auto yard =
-        std::ranges::find(*Picture().Buildings, Name("ConstructionYard"), &BuildingSnapshot::DefinitionId);
-    const auto home = yard != Picture().Buildings->end() ? Picture().View->Find(yard->Key) : nullptr;
-    if (!home) {
-        return enemy;
-    }
-    const double turn = SideAngle + 2 * std::numbers::pi * side / plan_.Sides;
-    const double angle = Atan2(home->Position.Z - enemy.Z, home->Position.X - enemy.X) + turn;
-    return {enemy.X + plan_.MeetingDistance * Cos(angle), 0, enemy.Z + plan_.MeetingDistance * Sin(angle)};
+    const WorldPosition home = OwnStart();
+    const double share = plan_.MeetingDistance / GroundDistance(home, enemy);
+    return {enemy.X + (home.X - enemy.X) * share, 0, enemy.Z + (home.Z - enemy.Z) * share};
+}
+
+void Rusher::Enter(Stage stage) {
+    stage_ = stage;
+    stageSince_ = Picture().ElapsedSeconds;
 }
 
 }  // namespace Ordovan::Tools

@@ -1,15 +1,14 @@
 #pragma once
 
-// Wants to win cheaply: by a few kinds of units, all of which fall on the enemy's yard together. A computer that plays
-// well holds against each of these plans on nearly every map.
+// Wants to win cheaply: by one kind of unit, and as soon as there are enough. A computer that plays well loses to such
+// a plan only now and then.
 //
-//     for seed in $(seq 30); do ordovan-match desert $seed normal syndicate --rush grenadiers; done
+//     for seed in $(seq 30); do ordovan-match desert $seed normal --rush flamethrowers; done
 
-#include <functional>
 #include <map>
-#include <optional>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "ScriptedPlayer.h"
 
@@ -17,21 +16,14 @@ namespace Ordovan::Tools {
 
 struct RushPlan {
     std::string_view Name;
-    /// In this order; afterwards only units are trained.
     std::vector<std::string_view> Buildings;
-    std::size_t Harvesters = 1;
-    /// Trained by turns.
-    std::vector<std::string_view> Units;
-    /// Seconds from the start of the match.
-    double AttackAt = 0;
-    /// From the enemy's yard to where they meet before, beside the straight way. None when they wait at home.
+    std::string_view Unit;
+    /// So many set out together.
+    std::size_t Crowd = 1;
+    /// From the enemy's yard to where they meet before, or leave their carriers.
     double MeetingDistance = 0;
-    /// They come from so many sides at once.
-    int Sides = 1;
-    /// So many engineers take derricks, as soon as there are barracks.
-    int Engineers = 0;
-    /// Ion strikes fall on the yard whenever they are ready.
-    bool Strikes = false;
+    /// Each brings five of them.
+    std::size_t Carriers = 0;
 };
 
 class Rusher final : public ScriptedPlayer {
@@ -43,31 +35,27 @@ public:
     Rusher(Hosting::MatchSession& match, std::int64_t owner, const RushPlan& plan);
 
 private:
-    void Act() override;
-    bool Attacks();
-    bool Meets();
-    bool TakesDerricks();
-    bool Builds();
-    Match::WorldPosition MeetingPlace(int side) const;
-    /// To which nobody has been sent.
-    std::optional<Match::EntityState> FindDerrickNear(const Match::EntityKey& engineer) const;
-    /// Those of one side who have not been sent for so long, or ever; now they will be.
-    std::vector<Match::EntityKey> TakeIdle(int side, double seconds);
-    /// The first side whose units `send` sends anywhere.
-    bool SendAny(double idleSeconds, const std::function<void(int, const std::vector<Match::EntityKey>&)>& send);
+    enum class Stage { Training, Boarding, Meeting, Attacking };
 
-    struct Sent {
-        int Side;
-        double At;
-    };
+    void Act() override;
+    /// These answer whether they gave an order.
+    bool Leads();
+    bool Boards();
+    bool GetsOut();
+    bool Attacks();
+    bool Builds();
+
+    /// Whether nearly all of them are there, or have had the time.
+    bool HaveMet(const std::vector<Match::EntityKey>& units) const;
+    Match::WorldPosition MeetingPlace() const;
+    void Enter(Stage stage);
 
     const RushPlan& plan_;
-    /// Where each unit belongs, and when it was sent last.
-    std::map<Match::EntityKey, Sent> sent_;
-    int engineers_ = 0;
-    /// The derrick that each engineer was sent to.
-    std::map<Match::EntityKey, Match::EntityKey> takenBy_;
-    std::size_t trained_ = 0;
+    Stage stage_ = Stage::Training;
+    double stageSince_ = 0;
+    double attackedAt_ = 0;
+    /// When each carrier was last boarded.
+    std::map<Match::EntityKey, double> boardedAt_;
 };
 
 }  // namespace Ordovan::Tools

@@ -46,16 +46,10 @@ bool ScriptedPlayer::IsEnemy(const ViewEntity& entity) const {
     return entity.Team != 0 && entity.Team != seat_.Team();
 }
 
-WorldPosition ScriptedPlayer::EnemyStart() const {
+WorldPosition ScriptedPlayer::StartOf(bool isOwn) const {
     const auto& sites = match_.Rules().Setup.Blueprint->BaseSites();
-    return std::ranges::find_if(sites, [&](const BaseSite& site) { return site.TeamId != seat_.Team(); })->Position;
-}
-
-std::vector<EntityState> ScriptedPlayer::Derricks() const {
-    std::vector<EntityState> derricks;
-    std::ranges::copy_if(*match_.Rules().State().SnapshotEntities(), std::back_inserter(derricks),
-                         [](const EntityState& entity) { return entity.DefinitionId == "OilDerrick"; });
-    return derricks;
+    return std::ranges::find_if(sites, [&](const BaseSite& site) { return (site.TeamId == seat_.Team()) == isOwn; })
+        ->Position;
 }
 
 bool ScriptedPlayer::IsShortOfPower() const {

@@ -34,10 +34,8 @@ protected:
     std::vector<Match::EntityKey> Own(std::string_view unitType) const;
     /// Whether an enemy's entity, as far as it can be seen or is remembered.
     bool IsEnemy(const Match::ViewEntity& entity) const;
-    /// Where the enemy started.
-    Match::WorldPosition EnemyStart() const;
-    /// Known to whoever has played on this map before.
-    std::vector<Match::EntityState> Derricks() const;
+    Match::WorldPosition OwnStart() const { return StartOf(true); }
+    Match::WorldPosition EnemyStart() const { return StartOf(false); }
 
     bool IsShortOfPower() const;
     /// As near to the yard as there is room. False when nothing was placed.
@@ -49,6 +47,8 @@ protected:
     void Send(Match::CommandKind march, const std::vector<Match::EntityKey>& units, const Match::WorldPosition& place);
 
 private:
+    Match::WorldPosition StartOf(bool isOwn) const;
+
     Hosting::MatchSession& match_;
     Hosting::HumanSeat seat_;
     std::shared_ptr<const Match::PlayerPicture> picture_;
