@@ -16,12 +16,31 @@ TEST(AiPersonalityTests, IsDrawnFromASeed) {
     }
 }
 
+TEST(AiPersonalityTests, EachSetsOutAtItsOwnTime) {
+    using enum AiPersonality;
+    for (const AiDifficulty difficulty : {AiDifficulty::Normal, AiDifficulty::Hard}) {
+        double before = 0;
+        for (const AiPersonality personality : {Rush, Balanced, Economy, Turtle}) {
+            const double firstAttackAt =
+                AiPersonalityProfile::FirstAttackAt(personality, difficulty, MatchKind::Normal);
+            EXPECT_GT(firstAttackAt, before + 30);
+            before = firstAttackAt;
+        }
+    }
+}
+
 class BaseTests : public ::testing::Test, protected CommanderFixture {
 protected:
     BaseTests() {
         Grant(Owner, "ConstructionYard", {70, 70});
         Grant(Owner, "PowerPlant", {64, 70});
         AddUnit(Owner, 500, 500, "Harvester");
+    }
+
+    void AddSoldiers(int count) {
+        for (; count > 0; --count) {
+            AddUnit(Owner, 540, 560, "Minigunner");
+        }
     }
 
     EntityKey Harvester = AddUnit(Owner, 510, 500, "Harvester");
@@ -43,12 +62,11 @@ protected:
 
 TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
-    EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
+    EXPECT_EQ(std::erase(built, "PowerPlant"), 2) << "three are enough";
     // The economy asks for the second refinery before anything else, since there are credits enough.
-    const Ids expected{"Refinery",     "Refinery", "Barracks",       "GuardTower",           "GuardTower",
-                       "WarFactory",   "Barracks", "AntiTankBunker", "CommunicationsCenter", "AATower",
-                       "ServiceDepot", "Airfield", "GuardTower",     "GuardTower",           "WarFactory",
-                       "NuclearSilo"};
+    const Ids expected{"Refinery", "Refinery",   "Barracks",     "GuardTower",     "GuardTower",
+                       "Barracks", "WarFactory", "WarFactory",   "AntiTankBunker", "CommunicationsCenter",
+                       "AATower",  "Airfield",   "ServiceDepot", "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }
 
@@ -67,17 +85,28 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     EXPECT_EQ(Trained(), Ids{"RocketSoldier"});
 }
 
-TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
+TEST_F(BaseTests, ItSavesForAHarvesterWhileItIsGuardedAndSomethingComesIn) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
     Authority.RemoveEntity(Harvester);
     Economy.RemoveCredits(Owner, 19000);
+    AddSoldiers(4);
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty());
 
     Clock.Now += 120;
     Decide();
     EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
+}
+
+TEST_F(BaseTests, ABeatenCommanderSpendsWhatItHas) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Authority.RemoveEntity(Harvester);
+    Economy.RemoveCredits(Owner, 19750);
+    AddSoldiers(3);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Grenadier"});
 }
 
 TEST_F(BaseTests, ABarrenMapFeedsOneHarvester) {
@@ -131,18 +160,23 @@ TEST_F(RecoveryTests, ItKeepsWhatWouldNotSuffice) {
     EXPECT_FALSE(Ingress.Requests.empty()) << "the rest is better spent than saved";
 }
 
-TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
+TEST_F(BaseTests, AGuardComesBeforeTheVehicleFactory) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
-    Economy.RemoveCredits(Owner, 19700);
-    AddUnit(Owner, 540, 560, "Minigunner");
-    AddUnit(Owner, 540, 560, "Minigunner");
+    Grant(Owner, "GuardTower", {80, 64});
+    Grant(Owner, "GuardTower", {80, 70});
+    Economy.RemoveCredits(Owner, 19750);
+    AddSoldiers(14);
     Decide();
-    EXPECT_TRUE(Ingress.Requests.empty()) << "a tower costs 450";
+    EXPECT_EQ(Trained(), Ids{"Grenadier"});
 
-    Economy.AddCredits(Owner, 150);
+    AddSoldiers(1);
     Decide();
-    EXPECT_EQ(Built(), Ids{"GuardTower"});
+    EXPECT_TRUE(Ingress.Requests.empty()) << "a factory costs 2000";
+
+    Economy.AddCredits(Owner, 2000);
+    Decide();
+    EXPECT_EQ(Built(), Ids{"WarFactory"});
 }
 
 /// A commander with a yard and nothing to build with.
@@ -173,106 +207,38 @@ protected:
     WorldPosition Home = Entity(Yard).Position;
 };
 
-TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
-    WaitForWar();
-    std::vector<EntityKey> tanks = AddTanks(6);
+TEST_F(FieldTests, TheWholeArmyAttacksOnceItIsLargeEnough) {
+    AddTanks(7);
     Decide();
-    Decide();
-    EXPECT_TRUE(Ingress.Requests.empty()) << "a balanced commander wants seven";
+    EXPECT_TRUE(Ingress.Requests.empty()) << "others have time to build up";
 
-    tanks.push_back(AddTanks(1).front());
-    Decide();
+    WaitForWar();
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
-    const WorldPosition place = Attacks()[0].Position;
-    EXPECT_NEAR(GroundDistance(place, HumanBase), 150, 1e-9);
-
-    for (const EntityKey& tank : tanks) {
-        MoveTo(tank, place);
-    }
-    Decide();
-    ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Position, HumanBase);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "they need time to fight";
 }
 
-TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
+TEST_F(FieldTests, FewStayAtHome) {
+    AddTanks(6);
     WaitForWar();
-    for (int wave = 0; wave < 4; ++wave) {
-        AddTanks(7);
-        Decide();
-        Decide();
-        ASSERT_FALSE(Attacks().empty());
-        EXPECT_EQ(Attacks().back().Selection.size(), 7u) << wave;
-        Clock.Now += 45;
-    }
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "a balanced commander wants seven";
 }
 
-TEST_F(FieldTests, EachWaveComesFromAnotherSide) {
-    WaitForWar();
-    std::vector<WorldPosition> places;
-    for (int wave = 0; wave < 3; ++wave) {
-        AddTanks(12);
-        Decide();
-        Decide();
-        ASSERT_FALSE(Attacks().empty());
-        places.push_back(Attacks().back().Position);
-        Clock.Now += 45;
-    }
-    for (const auto& [one, other] : {std::pair{0, 1}, {0, 2}, {1, 2}}) {
-        EXPECT_GT(GroundDistance(places[one], places[other]), 80);
-    }
-}
-
-TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
-    WaitForWar();
-    const std::vector<EntityKey> tanks = AddTanks(7);
-    Decide();
-    for (const EntityKey& tank : tanks) {
-        MoveTo(tank, {300, 0, 300});
-    }
-    const auto addEnemies = [&](int count) {
-        for (; count > 0; --count) {
-            AddUnit(PlayerOwner, 310, 300, "HeavyTank");
-        }
-    };
-    addEnemies(9);
-    Decide();
-    EXPECT_TRUE(Given(CommandKind::Move).empty());
-
-    addEnemies(1);
-    Decide();
-    ASSERT_EQ(Given(CommandKind::Move).size(), 1u);
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Home);
-}
-
-TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
-    AddTanks(4);
-    std::vector<std::int64_t> buggies;
-    for (int i = 0; i < 3; ++i) {
-        buggies.push_back(AddUnit(Owner, 540, 560, "Humvee").Id);
-    }
-    Decide();
-    Clock.Now += 148;
-    Decide();
-    Decide();
-    EXPECT_TRUE(Ingress.Requests.empty());
-    Decide();
-    ASSERT_EQ(Attacks().size(), 1u);
-    EXPECT_EQ(Attacks()[0].Selection, buggies);
-}
-
-TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
+TEST_F(FieldTests, EverybodyComesHomeWhenTheBaseIsAttacked) {
     AddTanks(95);
-    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z);
+    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 50, Home.Z);
     Decide();
-    EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough to any building";
+    EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough";
 
-    MoveTo(intruder, {Home.X + 44, 0, Home.Z});
+    MoveTo(intruder, {Home.X + 49, 0, Home.Z});
     Decide();
     const auto orders = Attacks();
     ASSERT_EQ(orders.size(), 4u);
-    EXPECT_EQ(orders[0].Position, Entity(intruder).Position);
+    EXPECT_EQ(orders[0].Position, Home);
     EXPECT_EQ(orders[0].Selection.size(), 30u);
     EXPECT_EQ(orders[3].Selection.size(), 5u);
 
@@ -282,15 +248,63 @@ TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
     EXPECT_EQ(Ingress.Requests.size(), 8u) << "more orders are not given at once";
 }
 
-TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
+TEST_F(FieldTests, WhoHasMovedIsLookedForAllOverTheMap) {
+    const EntityKey scout = AddTanks(7).front();
+    WaitForWar();
+    MoveTo(scout, HumanBase);
+    std::vector<WorldPosition> places;
+    for (int attack = 0; attack < 15; ++attack) {
+        Decide();
+        ASSERT_EQ(Attacks().size(), 1u);
+        places.push_back(Attacks()[0].Position);
+        MoveTo(scout, places.back());
+        Clock.Now += 25;
+    }
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        for (std::size_t j = 0; j < i; ++j) {
+            EXPECT_GT(GroundDistance(places[i], places[j]), 150) << i << ' ' << j;
+        }
+    }
+    const WorldPosition newHome = Entity(Grant(PlayerOwner, "PowerPlant", {40, 64})).Position;
+    MoveTo(scout, newHome);
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, newHome);
+}
+
+TEST_F(FieldTests, StrikesFallOnTheYardInSightWhenTheyAreReady) {
+    std::vector<AbilitySnapshot> strikes{{.Kind = CommandKind::IonStrike, .Ability = "ion"}};
+    World.StrikeLookup = [&] { return strikes; };
     AddTanks(1);
     Grant(PlayerOwner, "PowerPlant", {64, 64});
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
-    Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
-    EXPECT_EQ(World.EnemyBase(), yard);
+    EXPECT_EQ(World.EnemyBaseInSight(), yard);
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    strikes[0].Available = true;
+    Clock.Now += 10;
+    Decide();
     ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
     EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
+}
+
+TEST_F(FieldTests, AHurtYardIsRepaired) {
+    const auto hurt = [&](double share) {
+        EntityState yard = Entity(Yard);
+        yard.HitPoints = share * yard.MaxHitPoints;
+        Authority.TryUpdateEntity(yard);
+    };
+    hurt(0.75);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "it can wait";
+
+    hurt(0.65);
+    Decide();
+    ASSERT_EQ(Given(CommandKind::RepairBuilding).size(), 1u);
+    EXPECT_EQ(Given<Payload::Entity>(CommandKind::RepairBuilding)[0].Target, Yard);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "it is under repair";
 }
 
 class CaptureTests : public FieldTests {

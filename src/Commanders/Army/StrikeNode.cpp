@@ -1,26 +1,18 @@
 #include "Commanders/Army/StrikeNode.h"
 
 #include <algorithm>
-#include <array>
-#include <string>
 
 #include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::Commanders {
 namespace {
 
-/// What is not ready yet is refused, and tried again.
-constexpr double TrySeconds = 10;
+/// Between two looks for a target.
+constexpr double LookSeconds = 10;
 /// In credits; for less, it is kept.
 constexpr double LeastWorth = 1500;
 /// A superweapon harms whoever is as near to where it lands.
 constexpr double Radius = 40;
-
-struct Strike {
-    std::string_view Building;
-    CommandKind Kind;
-    std::string Name;
-};
 
 /// In credits.
 double WorthOf(const EntityState& entity) {
@@ -66,19 +58,17 @@ std::optional<WorldPosition> RichestTarget(const AiBlackboard& board) {
 }  // namespace
 
 void StrikeNode::Tick(AiBlackboard& board) {
-    static const std::array<Strike, 3> strikes{{{"NuclearSilo", CommandKind::IonStrike, "nuke"},
-                                                {"CommunicationsCenter", CommandKind::IonStrike, "ion"},
-                                                {"Airfield", CommandKind::Airdrop, ""}}};
-    const auto hasBuilding = [&](const Strike& strike) { return board.Owns(strike.Building); };
-    if (board.Difficulty == AiDifficulty::Easy || board.Now < nextTryAt_ ||
-        std::ranges::none_of(strikes, hasBuilding)) {
+    if (board.Difficulty == AiDifficulty::Easy || board.Now < nextLookAt_) {
         return;
     }
-    nextTryAt_ = board.Now + TrySeconds;
-    const auto target = RichestTarget(board);
-    for (const Strike& strike : strikes) {
-        if (target && hasBuilding(strike)) {
-            board.Orders.Submit(strike.Kind, Payload::At{*target, strike.Name});
+    std::vector<AbilitySnapshot> strikes = board.World.Strikes();
+    std::erase_if(strikes, [](const AbilitySnapshot& strike) { return !strike.Available; });
+    const auto target = strikes.empty() ? std::nullopt : RichestTarget(board);
+    nextLookAt_ = board.Now + LookSeconds;
+    for (const AbilitySnapshot& strike : strikes) {
+        if (target) {
+            const bool isAirdrop = strike.Kind == CommandKind::Airdrop;
+            board.Orders.Submit(strike.Kind, Payload::At{*target, isAirdrop ? "" : strike.Ability});
         }
     }
 }

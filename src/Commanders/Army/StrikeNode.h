@@ -12,7 +12,7 @@ public:
     void Tick(AiBlackboard& board);
 
 private:
-    double nextTryAt_ = 0;
+    double nextLookAt_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

@@ -33,13 +33,10 @@ public:
     bool Tick(AiBlackboard& board);
 
 private:
-    /// None while nothing of that kind can be had.
-    using Choice = std::optional<std::string_view>;
-
-    bool Train(AiBlackboard& board, const Choice& unit);
-    Choice ChooseInfantry(const AiBlackboard& board) const;
-    Choice ChooseVehicle(const AiBlackboard& board) const;
-    Choice ChooseAircraft(const AiBlackboard& board) const;
+    /// These answer an empty name when nothing should be trained there now.
+    std::string_view ChooseInfantry(const AiBlackboard& board) const;
+    std::string_view ChooseVehicle(const AiBlackboard& board) const;
+    std::string_view ChooseAircraft(const AiBlackboard& board) const;
 
     /// Counts what it has trained: kinds of units take turns.
     std::size_t turn_ = 0;

@@ -36,8 +36,8 @@ std::optional<WorldPosition> BridgeNode::FindNeeded(const AiBlackboard& board) c
             }
         }
     }
-    const auto enemy = nearest ? board.World.EnemyBase() : std::nullopt;
-    return enemy && !board.World.AreJoined(*board.Base, *enemy) ? nearest : std::nullopt;
+    const bool isCutOff = nearest && board.EnemyBase && !board.World.AreJoined(*board.Base, *board.EnemyBase);
+    return isCutOff ? nearest : std::nullopt;
 }
 
 }  // namespace Ordovan::Commanders

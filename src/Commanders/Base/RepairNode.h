@@ -1,8 +1,6 @@
 #pragma once
 
-// Has the base repaired: the yard first, then whatever is worth the most.
-
-#include <map>
+// Has the construction yard repaired: friends who strike nothing else would soon have shot it down.
 
 #include "Commanders/Mind/AiBlackboard.h"
 
@@ -11,12 +9,10 @@ namespace Ordovan::Commanders {
 class RepairNode {
 public:
     void Tick(AiBlackboard& board);
-    /// The yard is hurt and the base is calm: its repair is paid before anything else.
-    bool SavesForYard(const AiBlackboard& board) const;
 
 private:
-    /// Until when each building is under repair, on the match clock.
-    std::map<EntityKey, double> underRepair_;
+    /// On the match clock.
+    double nextRepairAt_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

@@ -16,10 +16,8 @@ namespace {
 
 /// An enemy so near to the middle of the base is an attack on it.
 constexpr double BaseRadius = 50;
-/// So near to any building, an enemy is an intruder.
-constexpr double HomeRadius = 45;
-/// Who stands so far from each other can soon fight.
-constexpr double FightRadius = 50;
+/// With fewer soldiers, credits are better spent on others.
+constexpr int LeastGuard = 4;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 constexpr std::size_t BarrenCells = 12;
@@ -37,7 +35,7 @@ void AiBlackboard::Update(double now) {
     IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
     LookAtBuildings();
     LookAtUnits();
-    FindIntruder();
+    EnemyBase = search_.Tick(World, now);
 }
 
 void AiBlackboard::LookAtCredits() {
@@ -110,53 +108,8 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
     IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
 }
 
-void AiBlackboard::FindIntruder() {
-    Intruder.reset();
-    for (const EntityState& enemy : Enemies) {
-        // Harvesters lose their way; whoever learns the game has only one.
-        const bool isSpared =
-            Difficulty == AiDifficulty::Easy && UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsHarvester);
-        const bool isNearest = Base && !isSpared &&
-                               (!Intruder || GroundDistance(enemy.Position, *Base) < GroundDistance(*Intruder, *Base));
-        if (isNearest && std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
-                return building.Owner == World.Owner() &&
-                       GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
-            })) {
-            Intruder = enemy.Position;
-        }
-    }
-}
-
-double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {
-    double strength = 0;
-    for (const EntityState& unit : units) {
-        const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-        if (definition && definition->Damage > 0) {
-            strength += definition->Cost * unit.HitPoints / unit.MaxHitPoints;
-        }
-    }
-    return strength;
-}
-
-double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
-    std::vector<EntityState> near;
-    std::ranges::copy_if(Enemies, std::back_inserter(near),
-                         [&](const EntityState& enemy) { return GroundDistance(enemy.Position, place) < FightRadius; });
-    double strength = StrengthOf(near);
-    for (const BuildingSnapshot& building : Buildings) {
-        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
-        const auto entity =
-            definition && definition->IsDefense ? World.State().TryGetLiving(building.Key) : std::nullopt;
-        if (entity && building.IsBuilt && World.IsHostile(*entity) && World.IsInSight(*entity) &&
-            GroundDistance(entity->Position, place) < FightRadius) {
-            strength += definition->Cost;
-        }
-    }
-    return strength;
-}
-
 bool AiBlackboard::CanSave() const {
-    return HasIncome && !Intruder && ArmySize >= Habits().GuardBeforeSaving;
+    return HasIncome && !IsUnderAttack && ArmySize >= LeastGuard;
 }
 
 bool AiBlackboard::OnlyLacksCreditsFor(std::string_view buildingType) const {

@@ -9,6 +9,7 @@
 
 #include "Commanders/Mind/AiOrders.h"
 #include "Commanders/Mind/AiPersonality.h"
+#include "Commanders/Mind/EnemySearch.h"
 #include "Rules/Computers/AiWorldView.h"
 
 namespace Ordovan::Commanders {
@@ -50,6 +51,8 @@ public:
     std::vector<BuildingSnapshot> Buildings;
     /// The construction yard, else any building; none for a commander who has lost them all.
     std::optional<WorldPosition> Base;
+    /// Where to attack.
+    std::optional<WorldPosition> EnemyBase;
 
     int Harvesters = 0;
     /// All units but harvesters, construction vehicles and decoys.
@@ -60,8 +63,6 @@ public:
     int EnemyAir = 0;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
-    /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
-    std::optional<WorldPosition> Intruder;
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
@@ -71,12 +72,7 @@ public:
     const EntityState* FindOwnUnit(std::string_view unitType) const;
     const EntityState* FindOwnEngineer() const;
 
-    /// What units are worth in a fight, in credits; the wounded less.
-    static double StrengthOf(const std::vector<EntityState>& units);
-    /// Strength of the enemies in sight who could fight there, defences included.
-    double EnemyStrengthAt(const WorldPosition& place) const;
-
-    const CommanderHabits& Habits() const { return HabitsOf(Difficulty, World.State().Kind()); }
+    const CommanderHabits& Habits() const { return HabitsOf(Difficulty); }
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
     bool CanSave() const;
     /// It could be built if there were more credits.
@@ -101,13 +97,13 @@ private:
     void LookAtUnits();
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
-    void FindIntruder();
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
 
     std::optional<double> startedAt_;
     double lastIncomeAt_ = 0;
     /// For what was sold in the last decision; it is no income.
     double refunds_ = 0;
+    EnemySearch search_;
 };
 
 }  // namespace Ordovan::Commanders

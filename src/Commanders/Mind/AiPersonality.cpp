@@ -1,8 +1,5 @@
 #include "Commanders/Mind/AiPersonality.h"
 
-#include <array>
-#include <cstddef>
-
 #include "Base/Enums.h"
 
 namespace Ordovan::Commanders {
@@ -11,25 +8,16 @@ AiDifficulty ParseAiDifficulty(std::string_view text) {
     return text == "easy" ? AiDifficulty::Easy : text == "hard" ? AiDifficulty::Hard : AiDifficulty::Normal;
 }
 
-/// More than a match holds.
-constexpr int Unlimited = 1'000'000;
-
-const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
-    static constexpr std::array<CommanderHabits, 4> habits{{
-        // clang-format off
-        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving,
-        // LargestArmy, MostRefineries, MostDerricks, MostDefences, LargestWave, AttackSeconds
-        {720, 0, 720, 150, 14, 4, 5, 1, 1, 2, 3, 40},
-        {150, 3, 240, 45,  8, 2, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
-        { 90, 3, 150, 25,  5, 20, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
-        // An easy Blitz
-        {210, 0, 210,  75, 14, 4, 5, 1, 1, 2, 3, 30},
-        // clang-format on
+const CommanderHabits& HabitsOf(AiDifficulty difficulty) {
+    /// More than a match holds.
+    constexpr int unlimited = 1'000'000;
+    static constexpr EnumTable<AiDifficulty, CommanderHabits> habits{{
+        // AttackPause, DefencePause, Guard, LargestArmy, MostRefineries, MostDerricks, MostDefences
+        {45, 14, 0, 5, 1, 1, 2},
+        {25, 8, 15, unlimited, unlimited, unlimited, unlimited},
+        {15, 5, 20, unlimited, unlimited, unlimited, unlimited},
     }};
-    if (kind == MatchKind::Blitz && difficulty == AiDifficulty::Easy) {
-        return habits.back();
-    }
-    return habits[static_cast<std::size_t>(difficulty)];
+    return habits[difficulty];
 }
 
 namespace AiPersonalityProfile {
@@ -42,6 +30,16 @@ int AttackThreshold(AiPersonality personality, AiDifficulty difficulty) {
     constexpr EnumTable<AiPersonality, EnumTable<AiDifficulty, int>> thresholds{
         {{{4, 7, 10}}, {{3, 4, 6}}, {{8, 12, 14}}, {{6, 9, 11}}}};
     return thresholds[personality][difficulty];
+}
+
+double FirstAttackAt(AiPersonality personality, AiDifficulty difficulty, MatchKind kind) {
+    if (kind == MatchKind::Blitz && difficulty == AiDifficulty::Easy) {
+        // It is over before an easy commander would otherwise set out.
+        return 210;
+    }
+    constexpr EnumTable<AiPersonality, EnumTable<AiDifficulty, double>> times{
+        {{{720, 240, 150}}, {{720, 170, 105}}, {{720, 385, 240}}, {{720, 325, 200}}}};
+    return times[personality][difficulty];
 }
 
 }  // namespace AiPersonalityProfile

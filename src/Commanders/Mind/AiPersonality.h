@@ -20,18 +20,14 @@ constexpr AiDifficulty LastOf(AiDifficulty) {
 /// "easy" and "hard"; anything else is normal.
 AiDifficulty ParseAiDifficulty(std::string_view text);
 
-/// How a commander of one difficulty goes about things. Times are seconds, counted from the start of the match.
+/// How a commander of one difficulty goes about things. Pauses are seconds.
 struct CommanderHabits {
-    /// From then on, a few units harass the enemy now and then, until the first attack.
-    double FirstRaidAt;
-    int RaidSize;
-    double FirstAttackAt;
-    /// Between two groups that set out.
-    double DeparturePause;
-    /// Between two orders to those who defend the base.
+    /// Between two orders to attack.
+    double AttackPause;
+    /// Between two orders to come home.
     double DefencePause;
-    /// With fewer units, credits are spent as they come, and not saved for something better.
-    int GuardBeforeSaving;
+    /// Fighters that it has before it builds a vehicle factory.
+    int Guard;
     /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
     int LargestArmy;
     int MostRefineries;
@@ -39,14 +35,9 @@ struct CommanderHabits {
     int MostDerricks;
     /// Towers and bunkers.
     int MostDefences;
-    /// No more go to one attack.
-    int LargestWave;
-    /// So long an attack lasts; whoever is left goes home then.
-    double AttackSeconds;
 };
 
-/// A Blitz is over before an easy commander would otherwise set out.
-const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
+const CommanderHabits& HabitsOf(AiDifficulty difficulty);
 
 namespace AiPersonalityProfile {
 
@@ -55,6 +46,9 @@ AiPersonality FromSeed(std::int32_t seed);
 
 /// So many units make an attack.
 int AttackThreshold(AiPersonality personality, AiDifficulty difficulty);
+
+/// Seconds from the start of the match. So long, others can build up, however many units there are.
+double FirstAttackAt(AiPersonality personality, AiDifficulty difficulty, MatchKind kind);
 
 }  // namespace AiPersonalityProfile
 

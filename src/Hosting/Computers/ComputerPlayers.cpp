@@ -31,6 +31,7 @@ void ComputerPlayers::TakeSeat(const RosterEntry& player) {
              nullptr});
     seat->World.SupplyLookup = [this](const EntityKey& truck) { return rules_.Supply.TryGet(truck); };
     seat->World.BridgeLookup = [this] { return rules_.Bridges.Snapshot(); };
+    seat->World.StrikeLookup = [this, owner = player.Owner] { return rules_.Strikes.Snapshot(owner); };
     const std::uint32_t salt = static_cast<std::uint32_t>(player.Owner) ^ Salt("PERS");
     seat->Driver = setup.Options.AiFactory(
         {.Actor = rules_.Authority.IssueActor(player.Owner, ActorNamespace::Ai),

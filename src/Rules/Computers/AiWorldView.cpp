@@ -32,6 +32,10 @@ std::optional<SupplyTruckSnapshot> AiWorldView::TryGetOwnSupplyTruck(const Entit
     return snapshot && snapshot->Owner == owner_ ? snapshot : std::nullopt;
 }
 
+std::vector<AbilitySnapshot> AiWorldView::Strikes() const {
+    return StrikeLookup ? StrikeLookup() : std::vector<AbilitySnapshot>();
+}
+
 std::vector<BridgeSnapshot> AiWorldView::Bridges() const {
     return BridgeLookup ? BridgeLookup() : std::vector<BridgeSnapshot>();
 }
@@ -49,12 +53,13 @@ bool AiWorldView::IsHostile(const EntityState& entity) const {
     return entity.IsAlive() && team != 0 && team != team_;
 }
 
-std::optional<WorldPosition> AiWorldView::EnemyBase() const {
+std::optional<WorldPosition> AiWorldView::EnemyBaseInSight() const {
     std::optional<WorldPosition> found;
     for (const BuildingSnapshot& building : Buildings()) {
-        const auto entity =
-            building.Team != team_ && building.Team != 0 ? state_.TryGetEntity(building.Key) : std::nullopt;
-        if (!entity || !IsInSight(*entity)) {
+        const auto entity = state_.TryGetEntity(building.Key);
+        // Nobody shoots at a derrick without being told: an army would stand beside it for good.
+        const bool isTarget = entity && IsHostile(*entity) && building.DefinitionId != "OilDerrick";
+        if (!isTarget || !IsInSight(*entity)) {
             continue;
         }
         if (building.DefinitionId == McvConfig::YardId) {
@@ -62,12 +67,13 @@ std::optional<WorldPosition> AiWorldView::EnemyBase() const {
         }
         found = found ? found : entity->Position;
     }
-    if (!found) {
-        const auto& sites = blueprint_.BaseSites();
-        const auto site = std::ranges::find_if(sites, [&](const BaseSite& each) { return each.TeamId != team_; });
-        found = site != sites.end() ? std::optional(site->Position) : std::nullopt;
-    }
     return found;
+}
+
+std::optional<WorldPosition> AiWorldView::EnemyStart() const {
+    const auto& sites = blueprint_.BaseSites();
+    const auto site = std::ranges::find_if(sites, [&](const BaseSite& each) { return each.TeamId != team_; });
+    return site != sites.end() ? std::optional(site->Position) : std::nullopt;
 }
 
 }  // namespace Ordovan::Rules

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/AbilityRecords.h"
 #include "Match/Picture/Snapshots.h"
 #include "Match/Picture/SupplyTruckSnapshot.h"
 #include "Rules/Production/ProductionRules.h"
@@ -34,6 +35,9 @@ public:
     /// Everybody sees how bridges are doing. Without it, there are none.
     std::function<std::vector<BridgeSnapshot>()> BridgeLookup;
 
+    /// Without it, the owner can call nothing down.
+    std::function<std::vector<AbilitySnapshot>()> StrikeLookup;
+
     std::int64_t Owner() const { return owner_; }
     int Team() const { return team_; }
     const MatchState& State() const { return state_; }
@@ -50,16 +54,21 @@ public:
     std::optional<ProductionQueueSnapshot> TryGetQueue(const EntityKey& building) const;
     std::optional<SupplyTruckSnapshot> TryGetOwnSupplyTruck(const EntityKey& truck) const;
 
+    /// Superweapons and soldiers by air, ready or not.
+    std::vector<AbilitySnapshot> Strikes() const;
     std::vector<BridgeSnapshot> Bridges() const;
     /// One gets from one place to the other, over bridges that stand and past buildings.
     bool AreJoined(const WorldPosition& from, const WorldPosition& to) const;
 
     /// Whether the team sees the entity now.
     bool IsInSight(const EntityState& entity) const { return visibility_.IsVisible(team_, entity); }
+    bool IsInSight(const WorldPosition& place) const { return visibility_.IsPositionVisible(team_, place); }
     /// Whether the entity lives and is of another team that plays. Neutral ones never are.
     bool IsHostile(const EntityState& entity) const;
-    /// Where to attack: a construction yard in sight, else any building, else where another team started.
-    std::optional<WorldPosition> EnemyBase() const;
+    /// A construction yard in sight, else any building that is no derrick.
+    std::optional<WorldPosition> EnemyBaseInSight() const;
+    /// The map tells everybody.
+    std::optional<WorldPosition> EnemyStart() const;
 
 private:
     std::int64_t owner_;
