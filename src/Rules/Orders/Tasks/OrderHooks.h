@@ -14,10 +14,6 @@ namespace Ordovan::Rules {
 using namespace Match;
 
 class HarvesterRules;
-}  // namespace Ordovan::Rules
-
-namespace Ordovan::Rules {
-
 class StructureOrders;
 
 struct OrderHooks {
