@@ -23,16 +23,11 @@ public:
 
     /// The nearest place that lies at least 1 within the map.
     WorldPosition ClampToMap(const WorldPosition& place) const;
-    /// Where a unit goes that is sent to `place`: there, or a little away from a wall, or to the middle of a free cell
-    /// beside it.
+    /// Where a unit goes that is sent to `place`: there, or a little away from a wall, or to the nearest free cell
+    /// as far as it leads toward it.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull) const { return Sanitize(place, hull, place); }
     /// The same, but of several free cells the one nearest to `from`: the near side of a building.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
-
-    /// Where somebody goes who is to do something at a place that may be built on: to its near side.
-    WorldPosition Beside(const WorldPosition& place, const WorldPosition& from) const {
-        return Sanitize(place, {.IsVehicle = true}, from);
-    }
 
     /// As Sanitize by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
     WorldPosition OnLand(const WorldPosition& place, const Hull& hull) const;
