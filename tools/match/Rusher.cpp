@@ -18,6 +18,8 @@ constexpr double BoardingSeconds = 15;
 constexpr double MeetingRadius = 30;
 constexpr double MeetingShare = 0.85;
 constexpr double MeetingSeconds = 80;
+/// An enemy so near is fought first.
+constexpr double GuardRadius = 40;
 /// Between two orders to attack.
 constexpr double AttackSeconds = 4;
 
@@ -34,7 +36,8 @@ std::span<const RushPlan> Rusher::Plans() {
          .Buildings = {"Barracks", "Barracks", "Barracks"},
          .Unit = "Grenadier",
          .Crowd = 17,
-         .MeetingDistance = 130},
+         .MeetingDistance = 130,
+         .BeatsGuard = true},
         {.Name = "carriers",
          .Buildings = {"Barracks", "WarFactory"},
          .Unit = "Flamethrower",
@@ -139,6 +142,15 @@ bool Rusher::Attacks() {
         return false;
     }
     attackedAt_ = Picture().ElapsedSeconds;
+    const WorldPosition place = Picture().View->Find(units.front())->Position;
+    const auto guard = std::ranges::find_if(*Picture().View->Entities, [&](const auto& entity) {
+        return IsEnemy(*entity) && entity->Key.Kind == EntityKind::Unit && !entity->IsRemembered &&
+               entity->DefinitionId != "Harvester" && GroundDistance(entity->Position, place) < GuardRadius;
+    });
+    if (plan_.BeatsGuard && guard != Picture().View->Entities->end()) {
+        Send(CommandKind::AttackMove, units, (*guard)->Position);
+        return true;
+    }
     const auto yard = std::ranges::find_if(*Picture().View->Entities, [&](const auto& entity) {
         return IsEnemy(*entity) && entity->DefinitionId == "ConstructionYard";
     });

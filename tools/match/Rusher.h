@@ -24,6 +24,8 @@ struct RushPlan {
     double MeetingDistance = 0;
     /// Each brings five of them.
     std::size_t Carriers = 0;
+    /// They beat the guard before they turn to the yard.
+    bool BeatsGuard = false;
 };
 
 class Rusher final : public ScriptedPlayer {
