@@ -69,6 +69,7 @@ TEST(PanelsTests, WhoeverHidesThePanelsByAccidentReadsHowToBringThemBack) {
 
 TEST(PanelsTests, EachAlertIsShownForFourSecondsAndAClickLooksThere) {
     WindowlessGame game;
+    game.Devices.Mouse.Present = true;
     game.Run(0.5);
     Presentation::BattleScene& scene = game.Fight().Scene;
     const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
