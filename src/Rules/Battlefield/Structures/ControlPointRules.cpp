@@ -65,7 +65,10 @@ std::vector<ControlPointRules::Visitor> ControlPointRules::FindVisitors() const 
     std::vector<Visitor> visitors;
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const UnitDefinition* unit = LivingUnit(entity);
+        const auto isNear = [&](const Point& point) {
+            return GroundDistance(entity.Position, point.State.Center) <= std::max(CaptureRadius, HospitalRadius);
+        };
+        const UnitDefinition* unit = std::ranges::any_of(points_, isNear) ? LivingUnit(entity) : nullptr;
         const int team = unit ? authority_.State().TeamOf(entity.Owner) : 0;
         if (team != 0 && !unit->IsAir && !unit->IsHarvester && !garrisons_.IsGarrisoned(entity.Key)) {
             visitors.push_back({entity, team, unit->Category == UnitCategory::Infantry});
