@@ -346,6 +346,19 @@ TEST_F(BattleSoundTests, AircraftThatWaitAreSilent) {
     EXPECT_GT(playing.at("Helicopter")->Volume, 0) << "but for whoever sits in them";
 }
 
+TEST_F(BattleSoundTests, SomeOrdersAreCarriedOutWithoutAWord) {
+    using enum CommandKind;
+    Own("Minigunner");
+    Look();
+    PassTime();
+    for (const CommandKind kind : {ReverseMove, EnterStructure, ExitStructure, AttackStructure, Move}) {
+        Order(kind, "Minigunner");
+        Frame();
+        EXPECT_EQ(playing.contains("OrderInfantry"), kind == Move);
+        EXPECT_FALSE(playing.contains("AttackInfantry"));
+    }
+}
+
 TEST_F(BattleSoundTests, HeadquartersSaysOneThingAtATime) {
     PassTime();
     Look();

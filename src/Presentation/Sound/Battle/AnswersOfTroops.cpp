@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "Definitions/UnitDefinitions.h"
@@ -48,12 +49,17 @@ std::shared_ptr<const ViewEntity> FindOwn(const ViewProjection& view, const Enti
     return found && found->IsAlive && found->Owner == owner ? found : nullptr;
 }
 
-Verb VerbOf(CommandKind order) {
+/// None for what is done without a word.
+std::optional<Verb> VerbOf(CommandKind order) {
     switch (order) {
         case CommandKind::AttackTarget:
         case CommandKind::UseUnitAbility:
-        case CommandKind::AttackStructure:
             return Verb::Attack;
+        case CommandKind::ReverseMove:
+        case CommandKind::EnterStructure:
+        case CommandKind::ExitStructure:
+        case CommandKind::AttackStructure:
+            return std::nullopt;
         default:
             return Verb::Order;
     }
@@ -116,8 +122,8 @@ void AnswersOfTroops::Accept(const CommandAnswer& order, const ViewProjection& v
     } else if (order.Kind == CommandKind::UnloadTransport) {
         ask(*TargetOf(order.Payload));
     }
-    if (speech != Speech::None) {
-        speaker_.Say(CueOf(speech, VerbOf(order.Kind)));
+    if (const auto verb = VerbOf(order.Kind); verb && speech != Speech::None) {
+        speaker_.Say(CueOf(speech, *verb));
     }
 }
 
