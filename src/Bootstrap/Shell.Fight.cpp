@@ -115,9 +115,7 @@ void Shell::ShowResult(Fight& fight) {
                                          .Earned = fight.Over->Earned,
                                          .Trouble = isDismissed ? "account_dismissed" : fight.Battle->SaveTrouble(),
                                          .IsOnline = isOnline,
-                                         .Departures = UI::AbsenceTexts(*picture),
-                                         .OwnYard = UI::NameOf(picture->Player.Faction, "ConstructionYard"),
-                                         .EnemyYards = UI::YardsOfEnemies(*picture)},
+                                         .Departures = UI::AbsenceTexts(*picture)},
                          UI::ResultScreen::Actions{
                              .PlayAgain = std::move(playAgain),
                              .OpenProfile = [this] { OpenProfile(); },

@@ -19,8 +19,7 @@ namespace {
 
 constexpr int MaxName = 24;
 constexpr int MaxPassword = 128;
-/// A code, and the blanks that were copied with it.
-constexpr int MaxCode = 64;
+constexpr int MaxCode = 43;
 
 /// How the account stands.
 std::string_view StateText(Account::State state) {
@@ -109,6 +108,7 @@ void AccountWindow::AddSending(Page page, std::string_view key, const std::funct
 
 void AccountWindow::AddSignIn() {
     Element& page = AddPage(Page::SignIn);
+    look_.AddPhrase(page, Type::Body, "account_offlineNote");
     InputField& name = AddField(Page::SignIn, "account_name", MaxName);
     InputField& password = AddField(Page::SignIn, "account_password", MaxPassword, true);
     AddSending(Page::SignIn, "account_signIn", [this, &name, &password] {
@@ -123,13 +123,13 @@ void AccountWindow::AddSignIn() {
         page, "account_toRegister", [this] { TurnTo(Page::Register); }, UI::ButtonKind::Quiet);
     look_.AddButton(
         page, "account_useCode", [this] { TurnTo(Page::Recovery); }, UI::ButtonKind::Quiet);
-    look_.AddPhrase(page, Type::Caption, "account_offlineNote");
 }
 
 void AccountWindow::AddRegister() {
     Element& page = AddPage(Page::Register);
-    InputField& name = AddField(Page::Register, "account_newName", MaxName);
-    InputField& password = AddField(Page::Register, "account_newPassword", MaxPassword, true);
+    look_.AddPhrase(page, Type::Body, "account_registerNote");
+    InputField& name = AddField(Page::Register, "account_name", MaxName);
+    InputField& password = AddField(Page::Register, "account_password", MaxPassword, true);
     InputField& again = AddField(Page::Register, "account_again", MaxPassword, true);
     AddSending(Page::Register, "account_register", [this, &name, &password, &again] {
         SecretText secret = Take(password);
@@ -146,13 +146,12 @@ void AccountWindow::AddRegister() {
     });
     look_.AddButton(
         page, "account_toSignIn", [this] { TurnTo(Page::SignIn); }, UI::ButtonKind::Quiet);
-    look_.AddPhrase(page, Type::Caption, "account_registerNote");
 }
 
 void AccountWindow::AddRecovery() {
     Element& page = AddPage(Page::Recovery);
     look_.AddPhrase(page, Type::Body, "account_recoveryNote");
-    InputField& name = AddField(Page::Recovery, "account_name", MaxName);
+    InputField& name = AddField(Page::Recovery, "account_knownName", MaxName);
     InputField& code = AddField(Page::Recovery, "account_code", MaxCode, true);
     InputField& password = AddField(Page::Recovery, "account_newPassword", MaxPassword, true);
     AddSending(Page::Recovery, "account_reset", [this, &name, &code, &password] {

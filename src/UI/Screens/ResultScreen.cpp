@@ -43,7 +43,7 @@ std::string_view ReasonOf(const MatchReport& report) {
         return report.Kind == MatchKind::Training ? "training_final_body" : "";
     }
     if (report.Verdict->Reason == "bases") {
-        return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
+        return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "";
     }
     if (report.Verdict->Reason == "abandon" && report.Verdict->Outcome == Match::MatchOutcome::Victory) {
         // Those who have left are named below.
@@ -55,13 +55,6 @@ std::string_view ReasonOf(const MatchReport& report) {
     const auto found =
         std::ranges::find(reasons, report.Verdict->Reason, &std::pair<std::string_view, std::string_view>::first);
     return found == std::end(reasons) ? "" : found->second;
-}
-
-/// What such a reason leaves open; empty for the others.
-std::string_view DetailOf(std::string_view reason) {
-    return reason == "blitz_reason_bases"     ? "result_enemyYard"
-           : reason == "blitz_reason_timeout" ? "result_bothStand"
-                                              : "";
 }
 
 std::string RewardText(const MatchReport::Reward& reward) {
@@ -172,10 +165,7 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         line.SetAlign(Anchor::Center);
     };
     if (const auto reason = ReasonOf(report); !reason.empty()) {
-        addLine(Text(reason, {report.OwnYard}), Type::Body);
-        if (const auto detail = DetailOf(reason); !detail.empty()) {
-            addLine(Text(detail, {report.EnemyYards}), Type::Caption);
-        }
+        addLine(Text(reason), Type::Body);
     }
     if (report.IsOnline) {
         // Close to each other: with many departures, a phone has just enough room.

@@ -32,9 +32,6 @@ struct MatchReport {
     bool IsOnline = false;
     /// How others have left it, a line each.
     std::vector<std::string> Departures{};
-    /// What had to stand for the player's side, and what for the others.
-    std::string OwnYard{};
-    std::string EnemyYards{};
 };
 
 /// Tells how the match ended, over the battlefield as it was left. Enter plays on, Escape leads to the lobby.

@@ -162,14 +162,14 @@ TEST_F(OnlineLobbyTests, WhatIsMissingInAFormIsNamed) {
     anna.Click("account_toRegister");
     anna.Click("account_register");
     EXPECT_TRUE(anna.IsTold(UI::Text("account_fillRegister")));
-    anna.Click("account_newName");
+    anna.Click("account_name");
     for (const char* word : {"bella", "secret word", "another word"}) {
         anna.Type(word);
         anna.Press(Key::Enter);
     }
     EXPECT_TRUE(anna.IsTold(UI::Text("account_differ")));
-    EXPECT_EQ(anna.TextIn("account_newName"), "bella");
-    EXPECT_EQ(anna.TextIn("account_newPassword"), "");
+    EXPECT_EQ(anna.TextIn("account_name"), "bella");
+    EXPECT_EQ(anna.TextIn("account_password"), "");
 }
 
 TEST_F(OnlineLobbyTests, WhoSignsOutMayMakeAnotherAccount) {
@@ -179,11 +179,11 @@ TEST_F(OnlineLobbyTests, WhoSignsOutMayMakeAnotherAccount) {
     anna.Click("account_signOut");
     anna.UntilTold("account_goodbye");
     anna.Click("account_tabRegister");
-    anna.Click("account_newName");
+    anna.Click("account_name");
     for (int letter = 0; letter < 4; ++letter) {
         anna.Press(Key::Backspace);
     }
-    EXPECT_EQ(anna.TextIn("account_newName"), "") << "her former name was taken along";
+    EXPECT_EQ(anna.TextIn("account_name"), "") << "her former name was taken along";
     for (const char* word : {"bella", "secret word", "secret word"}) {
         anna.Type(word);
         anna.Press(Key::Enter);

@@ -39,8 +39,7 @@ TEST_F(ResultScreenTests, PhonesShowAllOfIt) {
                         .Verdict = Match::MatchVerdict{Match::MatchOutcome::Victory, "bases"},
                         .Seconds = 420,
                         .Earned = reward,
-                        .Trouble = "save_unwritten",
-                        .EnemyYards = "Construction Yard"});
+                        .Trouble = "save_unwritten"});
         ExpectOnPhones({.Kind = Match::MatchKind::Normal,
                         .Verdict = Match::MatchVerdict{Match::MatchOutcome::Victory, "abandon"},
                         .Seconds = 900,

@@ -47,11 +47,6 @@ const std::vector<Name>& Units() {
     return units;
 }
 
-/// By the reasons of SandboxSpawnResult.
-std::string SpawnText(std::string_view reason) {
-    return reason.empty() ? "" : Text("sandbox_refused_" + std::string(reason));
-}
-
 }  // namespace
 
 SandboxPanel::SandboxPanel(const BattleDesk& desk)
@@ -187,9 +182,9 @@ void SandboxPanel::Spawn(SandboxSpawnSide side) {
     const Vector3& middle = desk_.Scene.Camera.GroundTarget();
     const auto result =
         tools_->TrySpawn(Units()[desk_.Spawning.Unit], side, desk_.Spawning.Amount, {middle.x, 0, middle.z});
-    answer_->SetText(SpawnText(result.Reason));
-    answer_->SetActive(!result.Reason.empty());
-    if (window_ && result.Reason.empty()) {
+    answer_->SetText(Text("unavailable") + " (" + std::string(result.Reason) + ")");
+    answer_->SetActive(result.Spawned == 0);
+    if (window_ && result.Spawned > 0) {
         window_->Close();
     }
 }
