@@ -44,14 +44,14 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     EXPECT_EQ(tank->Owner, Human);
 }
 
-TEST_F(LivingBattlefieldTests, WhoCantBuildBecauseOfAWreckIsToldSoAndBuildsLater) {
+TEST_F(LivingBattlefieldTests, NothingIsBuiltOnAWreckUntilItHasRustedAway) {
     const auto build = [this] {
         Order(CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 10, 20});
         return Feedback.TakeAnswers().back().Result.Reason;
     };
     Kill(Add(Computer, "MediumTank", 92, 172));
     Play(1);
-    EXPECT_EQ(build(), SafeRefusal::OnWreck);
+    EXPECT_EQ(build(), SafeRefusal::InvalidPlacement);
     Play(90);
     EXPECT_EQ(build(), SafeRefusal::None);
 }

@@ -167,7 +167,7 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     const auto site = FindAround({middleX, middleZ}, 0, SiteRings, [&](CellCoordinate cell) {
         refusal = World.CheckPlacement(building.Id, cell);
         // For any other reason, it can be built nowhere now.
-        return !IsAboutPlace(refusal);
+        return refusal != SafeRefusal::InvalidPlacement;
     });
     return refusal == SafeRefusal::None ? site : std::nullopt;
 }

@@ -48,8 +48,7 @@ static_assert(StandInOrder());
 
 constexpr EnumTable<SafeRefusal, std::string_view> RefusalNames{
     {"None", "InsufficientCredits", "MissingPrerequisites", "InvalidPlacement", "ProducerUnavailable",
-     "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase",
-     "OnWreck", "NotForTaking", "OutOfTheirPower"}};
+     "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "NotForTaking", "OutOfTheirPower"}};
 
 }  // namespace
 

@@ -175,11 +175,6 @@ enum class SafeRefusal : std::int32_t {
     LowPower,
     UnitLimit,
     BuildingLimit,
-    /// More exactly than InvalidPlacement:
-    OnCrystal,
-    TooCloseToBuilding,
-    TooFarFromBase,
-    OnWreck,
     /// No engineer can take it.
     NotForTaking,
     /// Nobody who was told to attack it could ever hurt it.
@@ -187,12 +182,6 @@ enum class SafeRefusal : std::int32_t {
 };
 constexpr SafeRefusal LastOf(SafeRefusal) {
     return SafeRefusal::OutOfTheirPower;
-}
-
-/// It may be built, only not there.
-constexpr bool IsAboutPlace(SafeRefusal refusal) {
-    return refusal == SafeRefusal::InvalidPlacement ||
-           (refusal >= SafeRefusal::OnCrystal && refusal <= SafeRefusal::OnWreck);
 }
 
 /// The enumerator's name, for logs.

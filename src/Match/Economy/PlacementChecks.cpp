@@ -18,11 +18,6 @@ SafeRefusal CheckRequirements(const IBuilder& builder, const BuildingDefinition&
     return builder.HasCredits(building.Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
 }
 
-bool IsOnMap(const OccupancyGrid& ground, const CellRectangle& cells) {
-    return ground.IsInBounds({cells.X, cells.Z}) &&
-           ground.IsInBounds({cells.X + cells.Width - 1, cells.Z + cells.Height - 1});
-}
-
 }  // namespace
 
 SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& building,
@@ -30,42 +25,25 @@ SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& bu
     if (const SafeRefusal refusal = CheckRequirements(builder, building); refusal != SafeRefusal::None) {
         return refusal;
     }
-    const OccupancyGrid& ground = builder.Ground();
-    if (!IsOnMap(ground, footprint)) {
+    if (!IsGroundFree(builder, footprint)) {
         return SafeRefusal::InvalidPlacement;
     }
+    const OccupancyGrid& ground = builder.Ground();
+    const auto isOccupied = [&](CellCoordinate cell) { return ground.TryGetOccupant(cell).has_value(); };
     const auto isBase = [&](CellCoordinate cell) {
         const auto occupant = ground.TryGetOccupant(cell);
         return occupant && builder.IsBase(*occupant);
     };
-    if (!BuildReachOf(footprint).HasAny(isBase) && builder.HasBase()) {
-        return SafeRefusal::TooFarFromBase;
-    }
-    const CellRectangle kept = building.IsWall ? footprint : BuildGapOf(footprint);
-    if (kept.HasAny([&](CellCoordinate cell) { return ground.TryGetOccupant(cell).has_value(); })) {
-        return SafeRefusal::TooCloseToBuilding;
-    }
-    return CheckGround(builder, footprint);
+    const bool isApart = building.IsWall || !BuildGapOf(footprint).HasAny(isOccupied);
+    const bool isNear = BuildReachOf(footprint).HasAny(isBase) || !builder.HasBase();
+    return isApart && isNear ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
 }
 
-SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint) {
+bool IsGroundFree(const IBuilder& builder, const CellRectangle& footprint) {
     const OccupancyGrid& ground = builder.Ground();
-    const auto isCrystal = [&](CellCoordinate cell) {
+    return ground.IsFootprintFree(footprint) && !footprint.HasAny([&](CellCoordinate cell) {
         return ground.IsCrystalGround(cell) || builder.HasCrystal(cell);
-    };
-    if (!IsOnMap(ground, footprint)) {
-        return SafeRefusal::InvalidPlacement;
-    }
-    if (footprint.HasAny(isCrystal)) {
-        return SafeRefusal::OnCrystal;
-    }
-    if (ground.IsFootprintFree(footprint)) {
-        return SafeRefusal::None;
-    }
-    const auto isWalkable = [&](CellCoordinate cell) { return ground.IsWalkable(cell); };
-    const auto stopsVehicles = [&](CellCoordinate cell) { return !ground.IsWalkableFor(cell, /*vehicle=*/true); };
-    return footprint.HasOnly(isWalkable) && footprint.HasAny(stopsVehicles) ? SafeRefusal::OnWreck
-                                                                            : SafeRefusal::InvalidPlacement;
+    });
 }
 
 }  // namespace Ordovan::Match

@@ -30,11 +30,10 @@ public:
     virtual bool IsBase(std::int64_t occupant) const = 0;
 };
 
-/// None when the building can be ordered. The distance to the own base comes first of all that is about the place: out
-/// there, the answer tells nothing about the ground.
+/// None when the building can be ordered.
 SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& building, const CellRectangle& footprint);
 
 /// Only what concerns the ground itself.
-SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint);
+bool IsGroundFree(const IBuilder& builder, const CellRectangle& footprint);
 
 }  // namespace Ordovan::Match

@@ -82,10 +82,12 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
     }
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
     const Builder builder(*this, owner);
-    const SafeRefusal refusal = placement == Placement::Ordered ? Match::CheckPlacement(builder, *building, footprint)
-                                                                : CheckGround(builder, footprint);
-    if (refusal != SafeRefusal::None) {
-        return {.Refusal = refusal};
+    if (placement == Placement::Ordered) {
+        if (const auto refusal = Match::CheckPlacement(builder, *building, footprint); refusal != SafeRefusal::None) {
+            return {.Refusal = refusal};
+        }
+    } else if (!IsGroundFree(builder, footprint)) {
+        return {};
     }
     auto displaced = PlanDisplacement(authority_.State(), grid_, footprint);
     // Walls would else shove attackers out of their range.

@@ -35,14 +35,6 @@ std::string_view KeyOf(Match::SafeRefusal refusal) {
             return "command_unitLimit";
         case SafeRefusal::BuildingLimit:
             return "command_buildingLimit";
-        case SafeRefusal::OnCrystal:
-            return "command_onCrystal";
-        case SafeRefusal::TooCloseToBuilding:
-            return "command_tooClose";
-        case SafeRefusal::TooFarFromBase:
-            return "command_tooFar";
-        case SafeRefusal::OnWreck:
-            return "command_onWreck";
         case SafeRefusal::NotForTaking:
             return "command_notForTaking";
         case SafeRefusal::OutOfTheirPower:

@@ -54,7 +54,7 @@ TEST(ServerTextTests, AnOrderGetsItsAnswer) {
     const std::pair<CommandReceipt, CommandReceipt> cases[] = {
         {{1, CommandStatus::Accepted}, {1, CommandStatus::Accepted}},
         {{2, CommandStatus::NoOp}, {2, CommandStatus::NoOp}},
-        {{3, CommandStatus::Refused, SafeRefusal::OnCrystal}, {3, CommandStatus::Refused, SafeRefusal::OnCrystal}},
+        {{3, CommandStatus::Refused, SafeRefusal::LowPower}, {3, CommandStatus::Refused, SafeRefusal::LowPower}},
         {{4, CommandStatus::Refused}, {4, CommandStatus::Refused}},
         {{5, CommandStatus::RateLimited, SafeRefusal::LowPower}, {5, CommandStatus::Malformed}},
     };

@@ -52,13 +52,13 @@ TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
         CellCoordinate Cell;
         SafeRefusal Refusal;
     } cases[] = {
-        {"PowerPlant", {24, 20}, SafeRefusal::TooCloseToBuilding},
-        {"PowerPlant", {24, 24}, SafeRefusal::TooCloseToBuilding},  // only the corners touch
+        {"PowerPlant", {24, 20}, SafeRefusal::InvalidPlacement},
+        {"PowerPlant", {24, 24}, SafeRefusal::InvalidPlacement},  // only the corners touch
         {"PowerPlant", {25, 20}, SafeRefusal::None},
         {"PowerPlant", {26, 20}, SafeRefusal::None},
-        {"PowerPlant", {27, 20}, SafeRefusal::TooFarFromBase},
+        {"PowerPlant", {27, 20}, SafeRefusal::InvalidPlacement},
         {"Wall", {24, 20}, SafeRefusal::None},
-        {"Wall", {23, 20}, SafeRefusal::TooCloseToBuilding},
+        {"Wall", {23, 20}, SafeRefusal::InvalidPlacement},
         {"PowerPlant", {-1, 20}, SafeRefusal::InvalidPlacement},
         {"PowerPlant", {2147483647, 20}, SafeRefusal::InvalidPlacement},
     };
@@ -71,11 +71,14 @@ TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
 TEST_F(BuildingPlacementTests, WhateverLiesWithinTheRoomAroundABuildingIsNearEnough) {
     Grant(PlayerOwner, "ConstructionYard", {20, 20});
     constexpr int Size = 3;  // of a power plant
-    const CellRectangle room = BuildRoomOf({20, 20, 4, 4}, Size, Size);
+    const CellRectangle yard{20, 20, 4, 4};
+    const CellRectangle room = BuildRoomOf(yard, Size, Size);
+    const CellRectangle gap = BuildGapOf(yard);
     for (int x = 10; x < 35; ++x) {
         const bool isWithin = x >= room.X && x + Size <= room.X + room.Width;
+        const bool isApart = x + Size <= gap.X || x >= gap.X + gap.Width;
         const SafeRefusal refusal = Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {x, 20});
-        EXPECT_EQ(refusal != SafeRefusal::TooFarFromBase, isWithin) << "column " << x;
+        EXPECT_EQ(refusal == SafeRefusal::None, isWithin && isApart) << "column " << x;
     }
 }
 
@@ -84,18 +87,18 @@ TEST_F(BuildingPlacementTests, OnlyFinishedBuildingsWidenABase) {
     const CellCoordinate beyond{31, 20};
     for (const char* type : {"Wall", "Mine"}) {
         const EntityKey outpost = Grant(PlayerOwner, type, {28, 20});
-        EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::TooFarFromBase) << type;
+        EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::InvalidPlacement) << type;
         Buildings.DestroyBuilding(outpost);
     }
     ASSERT_EQ(Place("PowerPlant", 26, 20).Status, CommandStatus::Accepted);
-    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::TooFarFromBase);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::InvalidPlacement);
     Buildings.ConstructionTick(60);
     EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", beyond), SafeRefusal::None);
 }
 
 TEST_F(BuildingPlacementTests, TheFirstBuildingMayStandAnywhere) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {20, 20});
-    ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::TooFarFromBase);
+    ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::InvalidPlacement);
     ASSERT_TRUE(Buildings.CanPlaceStartingAt(PlayerOwner, "PowerPlant", {60, 60}));
     ASSERT_TRUE(Buildings.DestroyBuilding(yard));
     EXPECT_EQ(Grid.TryGetOccupant({20, 20}), std::nullopt);

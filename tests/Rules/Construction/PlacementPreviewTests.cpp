@@ -66,13 +66,13 @@ TEST_F(PlacementPreviewTests, WhoeverSeesEverythingKnowsWhatTheMatchWillSay) {
             }
         }
     }
-    EXPECT_EQ(counts.size(), 6u) << "all that concerns a place, and what is not known yet";
+    EXPECT_EQ(counts.size(), 3u) << "free places, others, and what is not known yet";
 }
 
 TEST_F(PlacementPreviewTests, WhatThePlayerHasNotSeenOnlyTheMatchKnows) {
-    EXPECT_EQ(Preview.Check(See(true), "Wall", {22, 26}), SafeRefusal::TooCloseToBuilding);
+    EXPECT_EQ(Preview.Check(See(true), "Wall", {22, 26}), SafeRefusal::InvalidPlacement);
     EXPECT_EQ(Preview.Check(See(false), "Wall", {22, 26}), SafeRefusal::None);
-    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Wall", {22, 26}), SafeRefusal::TooCloseToBuilding);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Wall", {22, 26}), SafeRefusal::InvalidPlacement);
 }
 
 }  // namespace

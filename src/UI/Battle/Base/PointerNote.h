@@ -8,7 +8,7 @@ namespace Ordovan::UI {
 
 /// A few words beside the pointer, where the player looks: why something is not possible.
 ///
-///     note.Keep(Text("command_onCrystal"));         // until it is no longer true
+///     note.Keep(Text("command_invalidPlacement"));         // until it is no longer true
 ///     note.Tell(Text("command_unitLimit"), now);    // for a moment
 ///     note.Update(pointer, now);                    // each frame
 class PointerNote {

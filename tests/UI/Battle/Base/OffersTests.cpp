@@ -62,7 +62,8 @@ protected:
                     const auto producer = ProducerOf(picture, offer.Id);
                     verdict = producer ? Train(*producer, offer.Id, actor).Reason : SafeRefusal::MissingPrerequisites;
                 }
-                EXPECT_EQ(IsAboutPlace(verdict) ? SafeRefusal::None : verdict, offer.Refusal) << offer.Id.Text();
+                EXPECT_EQ(verdict == SafeRefusal::InvalidPlacement ? SafeRefusal::None : verdict, offer.Refusal)
+                    << offer.Id.Text();
             }
         }
     }
