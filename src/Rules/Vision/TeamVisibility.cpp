@@ -29,7 +29,7 @@ int ReducedRadius(int radius, double multiplier) {
 TeamVisibility::TeamVisibility(const MatchState& match)
     : match_(match), gridSize_(match.GridSize()), gridWidth_(match.GridWidth()), gridHeight_(match.GridHeight()) {}
 
-void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassiveUnit) {
+void TeamVisibility::Update() {
     for (auto& [team, sight] : sights_) {
         sight.Next.Clear();
     }
@@ -41,8 +41,7 @@ void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassi
         }
         if (entity.Key.Kind == EntityKind::Building) {
             AddVision(team, entity.Position, VisionBuildingRadius, multiplier_);
-        } else if (entity.Key.Kind == EntityKind::Unit && !passiveUnits_.contains(entity.Key) &&
-                   !(isPassiveUnit && isPassiveUnit(entity.Key))) {
+        } else if (entity.Key.Kind == EntityKind::Unit && !passiveUnits_.contains(entity.Key)) {
             AddVision(team, entity.Position, VisionUnitRadius, multiplier_ * unitMultiplier_);
         }
     }

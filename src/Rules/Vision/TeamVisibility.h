@@ -39,12 +39,13 @@ public:
 
     explicit TeamVisibility(const MatchState& match);
 
-    /// Looks at the match anew. Units that `isPassiveUnit` accepts see nothing, as those of SetUnitPassive.
-    void Update(const std::function<bool(const EntityKey&)>& isPassiveUnit = {});
+    /// Looks at the match anew.
+    void Update();
 
     /// Lets one team (1 to 64) see the whole map, in place of any other; `enabled` false ends it for whoever had it.
     void SetSandboxReveal(int team, bool enabled);
     bool IsRevealed(int team) const { return team > 0 && revealedTeam_ == team; }
+    /// Such a unit sees nothing.
     void SetUnitPassive(const EntityKey& unit, bool passive);
 
     /// In a storm everybody sees less far: a factor above 0, up to 1. Other values count as 1.

@@ -94,8 +94,7 @@ TEST_F(TeamVisibilityTests, CountsWhoSees) {
     EXPECT_EQ(CountVisible(), 0u);
     EXPECT_TRUE(Vision.IsVisible(PlayerTeam, Entity(unit))) << "its own team always sees it";
     Vision.SetUnitPassive(unit, false);
-    Vision.Update([&](const EntityKey& key) { return key == unit; });
-    EXPECT_TRUE(Vision.GetVisibleCells(PlayerTeam)->empty());
+    EXPECT_GT(CountVisible(), 0u);
 
     Vision.ExtraVisionSources = [] {
         std::vector<VisionSource> towers(64, VisionSource{0, {404, 0, 404}, 5});
