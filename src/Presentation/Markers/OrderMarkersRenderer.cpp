@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityView.h"
@@ -23,16 +22,8 @@ constexpr Color MoveColor{0.35f, 1, 0.45f};
 constexpr Color AttackColor{1, 0.28f, 0.22f};
 constexpr Color StructureColor{1, 0.78f, 0.25f};
 
-// A new order is seen at once, and then steps back: the battle matters more.
-constexpr float FreshOpacity = 0.7f;
-constexpr float OldOpacity = 0.18f;
-constexpr double FreshSeconds = 2.5;
-
-/// Goals nearer than this are one: formations spread.
-constexpr float GroupReach = 26;
-
-/// Soldiers would hide what marks them.
-constexpr float SmallestTarget = 1.5f;
+/// The smallest cross on a target. A larger target has a larger one, which would lie hidden below it otherwise.
+constexpr float TargetRadius = 2.6f;
 
 constexpr int MaxLines = 48;
 constexpr int MaxRings = 96;
@@ -67,7 +58,7 @@ Vector3 OnGround(const Vector3& place) {
 
 /// A ring that spreads and vanishes; `share` of it is over. It fades before it is so thin that only dots would be left.
 void AddWave(GroundLines& lines, const Vector3& at, float radius, float width, float share, const Color& color) {
-    lines.Circle(at, radius, width * (1 - 0.6f * share), color.WithAlpha(1 - share * share));
+    lines.Circle(at, radius, width * (1 - 0.9f * share), color.WithAlpha(1 - share * share));
 }
 
 }  // namespace
@@ -91,7 +82,6 @@ void OrderMarkersRenderer::NotifyOrder(const WorldPosition& point, bool attacks)
     if (!point.IsFinite()) {
         return;
     }
-    freshSince_ = Now();
     clicks_[nextClick_] = {OnGround(point), Now(), attacks};
     nextClick_ = (nextClick_ + 1) % clicks_.size();
     if (const auto selection = selection_ ? selection_() : std::nullopt) {
@@ -148,51 +138,13 @@ std::vector<EntityKey> OrderMarkersRenderer::UnitsToShow() const {
 }
 
 void OrderMarkersRenderer::ShowOrders() {
-    std::vector<EntityKey> units = UnitsToShow();
-    if (units != shown_) {
-        freshSince_ = Now();
-        shown_ = units;
-    }
-    if (orders_->empty() || units.empty()) {
-        return;
-    }
-    std::vector<Group> groups;
+    const std::vector<EntityKey> units = UnitsToShow();
     for (const OwnOrderSnapshot& order : *orders_) {
         const EntityVisual* unit = std::ranges::binary_search(units, order.Unit) ? FindAlive(order.Unit) : nullptr;
-        if (!unit) {
-            continue;
+        if (unit) {
+            ShowOrder(order, OnGround(unit->Place()));
         }
-        std::vector<Vector3> way = WayOf(order, *unit);
-        const auto group = std::ranges::find_if(groups, [&](const Group& each) { return Joins(each, order, way); });
-        if (group == groups.end()) {
-            groups.push_back({&order, std::move(way)});
-            continue;
-        }
-        ++group->Count;
-        std::ranges::transform(group->Way, way, group->Way.begin(), std::plus());
     }
-    const auto age = static_cast<float>(std::min((Now() - freshSince_) / FreshSeconds, 1.0));
-    for (const Group& group : groups) {
-        ShowGroup(group, glm::mix(FreshOpacity, OldOpacity, age * age));
-    }
-}
-
-std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order, const EntityVisual& unit) const {
-    std::vector<Vector3> way{OnGround(unit.Place())};
-    const EntityVisual* target = TargetOf(order);
-    if (target && (order.Kind == OrderMarkerKind::Attack || order.Kind == OrderMarkerKind::Capture)) {
-        way.push_back(OnGround(target->Place()));
-    } else if (order.Goal || order.StructurePoint) {
-        way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));
-    }
-    std::ranges::transform(order.Waypoints, std::back_inserter(way),
-                           [](const WorldPosition& place) { return OnGround(place); });
-    return way;
-}
-
-bool OrderMarkersRenderer::Joins(const Group& group, const OwnOrderSnapshot& order, const std::vector<Vector3>& way) {
-    return group.Order->Kind == order.Kind && group.Order->Target == order.Target && group.Way.size() == way.size() &&
-           glm::distance(group.Point(way.size() - 1), way.back()) < GroupReach;
 }
 
 const EntityVisual* OrderMarkersRenderer::FindAlive(const EntityKey& key) const {
@@ -200,21 +152,20 @@ const EntityVisual* OrderMarkersRenderer::FindAlive(const EntityKey& key) const 
     return entity && entity->IsAlive ? entities_->Find(key) : nullptr;
 }
 
-const EntityVisual* OrderMarkersRenderer::TargetOf(const OwnOrderSnapshot& order) const {
-    return order.Target ? FindAlive(*order.Target) : nullptr;
-}
-
-void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
-    const OwnOrderSnapshot& order = *group.Order;
-    const EntityVisual* target = TargetOf(order);
+void OrderMarkersRenderer::ShowOrder(const OwnOrderSnapshot& order, const Vector3& from) {
+    const EntityVisual* target = order.Target ? FindAlive(*order.Target) : nullptr;
     const bool aimsAtTarget = target && order.Kind == OrderMarkerKind::Attack;
-    const Color color = ColorOf(order.Kind).WithAlpha(opacity);
-    std::vector<Vector3> way;
-    for (std::size_t i = 0; i < group.Way.size(); ++i) {
-        way.push_back(group.Point(i));
-        if (i >= (aimsAtTarget ? 2 : 1)) {
-            rings_.Circle(way[i], 1.2f + 0.4f * std::min(group.Count, 8.0f), 0.25f, color);
-        }
+    std::vector<Vector3> way{from};
+    if (aimsAtTarget || (target && order.Kind == OrderMarkerKind::Capture)) {
+        way.push_back(OnGround(target->Place()));
+    } else if (order.Goal || order.StructurePoint) {
+        way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));
+    }
+    std::ranges::transform(order.Waypoints, std::back_inserter(way),
+                           [](const WorldPosition& place) { return OnGround(place); });
+    const Color color = ColorOf(order.Kind);
+    for (std::size_t i = aimsAtTarget ? 2 : 1; i < way.size(); ++i) {
+        rings_.Circle(way[i], 1.6f, 0.25f, color);
     }
     if (way.size() > 1) {
         lines_.Draw(std::move(way), 0.35f, color);
@@ -223,17 +174,16 @@ void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
         return;
     }
     if (target) {
-        ShowTarget(OnGround(target->Place()), std::max(target->Radius(), SmallestTarget));
+        ShowTarget(OnGround(target->Place()), std::max(target->Radius(), TargetRadius));
     } else if (order.Kind == OrderMarkerKind::AttackStructure && order.StructurePoint) {
-        ShowTarget(OnGround(*order.StructurePoint), 2.6f);
+        ShowTarget(OnGround(*order.StructurePoint), TargetRadius);
     }
 }
 
 void OrderMarkersRenderer::ShowTarget(const Vector3& at, float radius) {
-    rings_.Circle(at, radius * (1.1f + 0.05f * static_cast<float>(std::sin(6 * Now()))), 0.35f, AttackColor);
-    const float arm = 1.4f * radius;
-    const Vector3 x(arm, 0, 0);
-    const Vector3 z(0, 0, arm);
+    rings_.Circle(at, radius + 0.35f * static_cast<float>(std::sin(6 * Now())), 0.3f, AttackColor);
+    const Vector3 x(radius + 1, 0, 0);
+    const Vector3 z(0, 0, radius + 1);
     lines_.Draw({at - x, at + x, at, at - z, at + z}, 0.3f, AttackColor);
 }
 

@@ -13,8 +13,8 @@ namespace Ordovan::Presentation {
 class EntityView;
 class EntityVisual;
 
-/// Shows on the ground what the selected units were told to do, with one line for all who were told the same, where the
-/// player has just clicked, and where their base is under attack.
+/// Shows on the ground what the selected units were told to do, where the player has just clicked, and where their base
+/// is under attack.
 ///
 ///     auto& markers = node.Add<OrderMarkersRenderer>();
 ///     markers.Bind(selection, entityView);
@@ -46,27 +46,13 @@ private:
         bool Attacks = false;
     };
 
-    /// Units that were told the same.
-    struct Group {
-        const Match::OwnOrderSnapshot* Order;
-        /// The ways from the middle of the units to where they end, added up.
-        std::vector<Engine::Vector3> Way;
-        float Count = 1;
-
-        Engine::Vector3 Point(std::size_t index) const { return Way[index] / Count; }
-    };
-
     double Now() const;
     /// In order, each once.
     std::vector<Match::EntityKey> UnitsToShow() const;
     void ShowOrders();
-    std::vector<Engine::Vector3> WayOf(const Match::OwnOrderSnapshot& order, const EntityVisual& unit) const;
-    static bool Joins(const Group& group, const Match::OwnOrderSnapshot& order,
-                      const std::vector<Engine::Vector3>& way);
-    void ShowGroup(const Group& group, float opacity);
+    void ShowOrder(const Match::OwnOrderSnapshot& order, const Engine::Vector3& from);
     /// Null for who isn't shown, or dead.
     const EntityVisual* FindAlive(const Match::EntityKey& key) const;
-    const EntityVisual* TargetOf(const Match::OwnOrderSnapshot& order) const;
     void ShowTarget(const Engine::Vector3& at, float radius);
     void ShowClicks();
     void ShowAlerts();
@@ -84,9 +70,6 @@ private:
     std::size_t nextAlert_ = 0;
     std::vector<Match::EntityKey> lingering_;
     double lingerUntil_ = -1;
-    /// Whose orders are shown, and since when.
-    std::vector<Match::EntityKey> shown_;
-    double freshSince_ = -100;
 };
 
 }  // namespace Ordovan::Presentation

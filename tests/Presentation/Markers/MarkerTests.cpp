@@ -164,27 +164,6 @@ TEST_F(OrderMarkers, MarkTheTargetWhileItIsSeen) {
     EXPECT_EQ(line->Points[1].x, 28);
 }
 
-TEST_F(OrderMarkers, AreOneLineForAllWhoWereToldTheSame) {
-    std::vector<const ViewEntity*> army;
-    std::vector<OwnOrderSnapshot> orders;
-    for (int i = 0; i < 12; ++i) {
-        army.push_back(&field.Add("MediumTank", {i * 4.0, 0, 0}));
-        orders.push_back({.Unit = army.back()->Key, .Goal = {{100 + i * 2.0, 0, 80}}});
-    }
-    // One of them has something else to do.
-    orders.back().Goal = {{0, 0, 90}};
-    field.Now.OwnOrders = Share(std::move(orders));
-    Select(army);
-    field.Frame();
-    EXPECT_EQ(markers.ActiveLines(), 2);
-    const auto& line = *markers.GetNode().FindChild("OrderLine")->Find<LineRenderer>();
-    EXPECT_NEAR(line.Points[0].x, 20, 0.1);
-    EXPECT_NEAR(line.Points[1].x, 110, 0.1);
-    const float fresh = line.Tint.A;
-    field.Run(3);
-    EXPECT_LT(line.Tint.A, fresh / 2);
-}
-
 TEST_F(OrderMarkers, StayAMomentAfterTheSelection) {
     const ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     Select({&tank});
