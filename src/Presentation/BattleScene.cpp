@@ -76,7 +76,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
 
 void BattleScene::AddEffects(const GraphicsSetup& graphics, const Match::MapBlueprint& map) {
     kit_.SetEarth(EarthOf(LookOf(map.Biome())));
-    kit_.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
+    kit_.Shake = [this](const Engine::Vector3& at, float amount) { Shake.AddTrauma(amount, at); };
     kit_.Marks.StaysClean = [this](float x, float z) { return Map.IsWaterAt(x, z) || Map.IsOnBridge(x, z); };
     Follow<ImpactEffects>("Effects", Entities, kit_);
     Follow<StrikeEffects>("Strikes", kit_, graphics.Settings).Fell = [this](const Engine::Vector3& at, float radius) {

@@ -20,8 +20,6 @@ constexpr float FullRadius = 40;
 constexpr float FarthestRadius = 140;
 constexpr float Frequency = 22;
 constexpr float MostDegrees = 1.2f;
-/// Units that a unit's own eyes are thrown about.
-constexpr float NearStep = 0.12f;
 /// By quality: small screens need less.
 constexpr std::array Strengths{0.4f, 0.7f, 1.0f};
 
@@ -44,7 +42,7 @@ void CameraShake::Allow(StoredSettings& stored, bool isAllowed) {
     stored.Flush();
 }
 
-void CameraShake::Add(float amount, const Vector3& at) {
+void CameraShake::AddTrauma(float amount, const Vector3& at) {
     const Vector3 way = at - camera_.GroundTarget();
     const float distance = glm::length(Vector2(way.x, way.z));
     const float share = std::clamp((FarthestRadius - distance) / (FarthestRadius - FullRadius), 0.0f, 1.0f);
@@ -57,13 +55,11 @@ void CameraShake::LateUpdate() {
     const Clock& time = GetScene().Time();
     trauma_ = std::max(trauma_ - DecayPerSecond * static_cast<float>(time.UnscaledDelta), 0.0f);
     const bool shakes = trauma_ > 0 && IsAllowed(stored_);
-    if (!shakes && !isApplied_) {
+    // Somebody else may hold the eye, and places it anew in each frame.
+    if (!camera_.IsRunning() || (!shakes && !isApplied_)) {
         return;
     }
-    // Whoever else holds the eye places it anew in each frame.
-    if (camera_.IsRunning()) {
-        camera_.Place();
-    }
+    camera_.Place();
     isApplied_ = shakes;
     if (!shakes) {
         return;
@@ -71,10 +67,8 @@ void CameraShake::LateUpdate() {
     const float strength = Strengths[static_cast<std::size_t>(CurrentTier(GetScene()))] * trauma_ * trauma_;
     const auto now = static_cast<float>(std::fmod(time.UnscaledNow * Frequency, 4096));
     Node& eye = camera_.Eye().GetNode();
-    // A whole unit would be too much for whoever looks closely.
-    const float step = strength * (camera_.IsRunning() ? std::min(camera_.Zoom() / 60, 1.0f) : NearStep);
-    eye.SetPosition(eye.Position() + eye.Right() * (step * Tremble(now, 0.137f)) +
-                    eye.Up() * (step * Tremble(now, 11.731f)));
+    eye.SetPosition(eye.Position() + eye.Right() * (strength * Tremble(now, 0.137f)) +
+                    eye.Up() * (strength * Tremble(now, 11.731f)));
     const float turn = MostDegrees * strength;
     eye.SetRotation(eye.Rotation() * Rotation({turn * Tremble(now, 23.917f), 0, turn * Tremble(now, 37.433f)}));
 }

@@ -12,7 +12,7 @@ class RtsCamera;
 /// may switch it off, which is stored.
 ///
 ///     auto& shake = node.Add<CameraShake>(camera, stored);
-///     shake.Add(0.3f, blast);
+///     shake.AddTrauma(0.3f, blast);
 class CameraShake : public Engine::Component {
 public:
     /// After whatever moves the camera, and before all that is turned toward it.
@@ -22,7 +22,7 @@ public:
     CameraShake(Engine::Node& node, RtsCamera& camera, const Engine::StoredSettings& stored);
 
     /// Up to 1, less where it is far from what the player looks at.
-    void Add(float amount, const Engine::Vector3& at);
+    void AddTrauma(float amount, const Engine::Vector3& at);
     /// How shaken the view is, from 0 to 1.
     float Trauma() const { return trauma_; }
 

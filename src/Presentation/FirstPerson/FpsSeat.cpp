@@ -31,8 +31,6 @@ constexpr float Darkness = 0.05f;
 /// From the map's edge: aircraft that fly outwards are turned back there.
 constexpr float TurnBackMargin = 40;
 constexpr float TurnBackPace = 4;
-/// A cannon is felt in the whole vehicle.
-constexpr float Thump = 12;
 
 /// From the eye to whatever of a comrade is nearest: a launcher reaches far beyond its shoulder.
 constexpr float ElbowRoom = 3.5f;
@@ -259,7 +257,6 @@ void FpsSeat::Present(const Match::SteeredUnit& steered, const FpsShotFeedback& 
         recoil_ += profile_.RecoilPitch;
         pitch_ = std::clamp(pitch_ - profile_.RecoilPitch, -SteepestLook, SteepestLook);
     }
-    scene_.Shake.Add(Thump * profile_.RecoilKick, place_);
 }
 
 /// The unit that everybody sees does what the player does.

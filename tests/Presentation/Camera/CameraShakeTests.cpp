@@ -25,16 +25,16 @@ TEST_F(CameraShakeTests, FarAwayItCountsLess) {
     const std::pair<float, float> cases[] = {{20, 0.5f}, {90, 0.25f}, {140, 0}, {1000, 0}};
     for (const auto& [distance, felt] : cases) {
         const float before = shake.Trauma();
-        shake.Add(0.5f, target + Vector3(distance, 0, 0));
+        shake.AddTrauma(0.5f, target + Vector3(distance, 0, 0));
         EXPECT_NEAR(shake.Trauma() - before, felt, 1e-4f) << distance;
         scene.RunFrame(1);
     }
-    shake.Add(NAN, target);
+    shake.AddTrauma(NAN, target);
     EXPECT_EQ(shake.Trauma(), 0);
 }
 
 TEST_F(CameraShakeTests, TheViewComesBackToWhereItWas) {
-    shake.Add(1, camera.GroundTarget());
+    shake.AddTrauma(1, camera.GroundTarget());
     scene.RunFrame(0.05);
     EXPECT_GT(glm::distance(camera.Eye().GetNode().Position(), rest), 0.01f);
     scene.RunFrame(1);
@@ -44,7 +44,7 @@ TEST_F(CameraShakeTests, TheViewComesBackToWhereItWas) {
 
 TEST_F(CameraShakeTests, WhoSwitchesItOffKeepsItOff) {
     CameraShake::Allow(stored, false);
-    shake.Add(1, camera.GroundTarget());
+    shake.AddTrauma(1, camera.GroundTarget());
     scene.RunFrame(0.05);
     EXPECT_EQ(camera.Eye().GetNode().Position(), rest);
     StoredSettings later(folder.Path());
