@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
-#include <span>
 
 #include "Base/Enums.h"
 #include "Base/Text.h"
@@ -20,18 +18,16 @@ constexpr const char* StoredName = "ov.perfOverlay";
 constexpr double WindowSeconds = 0.5;
 /// The screen's height at which the box has its own size.
 constexpr float PlainHeight = 810;
-constexpr Rectangle Box{0, 60, 280, 75};
+constexpr Rectangle Box{0, 60, 280, 60};
 constexpr float Margin = 10;
 constexpr TextStyle Letters{.Size = 11, .Color = {0.92f, 0.92f, 0.92f}, .Align = Anchor::TopLeft};
 
 }  // namespace
 
-PerformanceOverlay::PerformanceOverlay(Node& node, const Stage& stage, std::function<void()> changed,
-                                       std::function<Times()> times)
+PerformanceOverlay::PerformanceOverlay(Node& node, const Stage& stage, std::function<void()> changed)
     : Component(node),
       stage_(stage),
       changed_(std::move(changed)),
-      times_(std::move(times)),
       shown_(stage.ShowsPerformance || stage.Graphics.Stored.GetInt(StoredName, 0) == 1) {
     Tell();
 }
@@ -65,30 +61,12 @@ void PerformanceOverlay::Tell() {
     const double rate = seconds_ > 0 ? frames_ / seconds_ : 0;
     const double average = frames_ > 0 ? seconds_ / frames_ : 0;
     const Vector2 screen = stage_.Ui.ScreenSize();
-    text_ = FormatText("FPS {0}  avg {1} ms  worst {2} ms\nTier {3}  scale {4}\nScreen {5}x{6}  DPR {7}\n{8}",
+    text_ = FormatText("FPS {0}  avg {1} ms  worst {2} ms\nTier {3}  scale {4}\nScreen {5}x{6}  DPR {7}",
                        {ToText(rate, 1), ToText(average * 1000, 1), ToText(longest_ * 1000, 1),
                         Tiers[Presentation::CurrentTier(GetScene())], ToText(stage_.Graphics.Settings.Scale, 2),
                         ToText(std::lround(screen.x)), ToText(std::lround(screen.y)),
-                        ToText(stage_.Window ? stage_.Window->PixelScale() : 1, 1), SlowestRules()});
+                        ToText(stage_.Window ? stage_.Window->PixelScale() : 1, 1)});
     Reset();
-}
-
-std::string PerformanceOverlay::SlowestRules() {
-    constexpr std::size_t Most = 3;
-    const Times now = times_();
-    Times since = now;
-    for (Hosting::RuleTime& time : since) {
-        const auto told = std::ranges::find(toldTimes_, time.Rule, &Hosting::RuleTime::Rule);
-        // Another match begins anew.
-        time.Seconds -= told != toldTimes_.end() && told->Seconds <= time.Seconds ? told->Seconds : 0;
-    }
-    toldTimes_ = now;
-    std::ranges::sort(since, std::ranges::greater(), &Hosting::RuleTime::Seconds);
-    std::string text;
-    for (const Hosting::RuleTime& time : std::span(since).first(std::min(since.size(), Most))) {
-        text += std::string(time.Rule) + " " + ToText(time.Seconds * 1000 / std::max(frames_, 1), 2) + "  ";
-    }
-    return text;
 }
 
 void PerformanceOverlay::Reset() {

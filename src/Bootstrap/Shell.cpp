@@ -30,15 +30,7 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       preferences_(stage_, audio_, store_),
       usage_(stage_, kit_, quality_, *online_) {
     OnlineLobby::FindServer(*online_, stage_.Graphics.Stored);
-    node.AddChild("Performance")
-        .Add<PerformanceOverlay>(
-            stage_, [this] { preferences_.Note(Now()); },
-            [this] {
-                // On a server, the rules are no business of this machine.
-                const Battle* battle = CurrentBattle();
-                const auto* match = battle ? dynamic_cast<const Hosting::LocalMatch*>(&battle->Match()) : nullptr;
-                return match ? match->Times() : std::vector<Hosting::RuleTime>();
-            });
+    node.AddChild("Performance").Add<PerformanceOverlay>(stage_, [this] { preferences_.Note(Now()); });
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
     keys_ = look_.AddCanvas("Keys", UI::Layer::Windows);
     keys_->OnKey = [this](Engine::Key key) {

@@ -43,7 +43,6 @@ public:
     std::optional<Match::LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const override;
     /// For whoever runs the match; players see its pictures.
     const Rules::MatchRules& Rules() const { return session_.Rules(); }
-    const std::vector<RuleTime>& Times() const { return session_.Times().All(); }
 
 private:
     void RaiseEvents();

@@ -18,8 +18,7 @@ TEST(PerformanceOverlayTests, F9TellsOfEachHalfSecond) {
         game.Frame(seconds);
     }
     EXPECT_TRUE(overlay.Text().starts_with("FPS 7.7  avg 129.2 ms  worst 250.0 ms\n")) << overlay.Text();
-    EXPECT_NE(overlay.Text().find("\nScreen 1280x720  DPR 1.0"), std::string::npos) << overlay.Text();
-    EXPECT_FALSE(overlay.Text().ends_with('\n')) << "the slowest rules";
+    EXPECT_TRUE(overlay.Text().ends_with("\nScreen 1280x720  DPR 1.0")) << overlay.Text();
     game.Press(Engine::Key::F9);
     EXPECT_FALSE(overlay.IsShown());
 }
