@@ -96,7 +96,7 @@ void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint
     Follow<CrateView>("Crates");
     Follow<ControlPointView>("Control points");
     Follow<StructureView>("Structures", Map, kit_);
-    Follow<BaseFlags>("Base flags", map);
+    Follow<BaseFlags>("Base flags", map, Map, Fog);
     Follow<Dismantling>("Sold", kit_, Entities.Colors());
     Follow<SupplyTruckView>("Supply trucks", Entities);
 }

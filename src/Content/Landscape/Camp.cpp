@@ -41,6 +41,19 @@ MeshData WallFoot(std::uint32_t seed) {
     return foot.Take();
 }
 
+MeshData RazorWire() {
+    constexpr float Coil = 0.8f;
+    Heap wire(1);
+    for (float x = -4; x < 4; x += Coil) {
+        const Vector3 top(x + Coil / 2, 1, 0);
+        wire.Bar({x, 0, -0.5f}, top, 0.07f, Steel);
+        wire.Bar({x, 0, 0.5f}, top, 0.07f, Steel);
+        wire.Bar(top, {x + Coil, 0, -0.5f}, 0.07f, Steel);
+        wire.Bar(top, {x + Coil, 0, 0.5f}, 0.07f, Steel);
+    }
+    return wire.Take();
+}
+
 MeshData Litter(std::uint32_t seed) {
     Heap litter(seed);
     switch (seed % 4) {
@@ -170,22 +183,6 @@ MeshData Kerb() {
     Heap kerb(1);
     kerb.Box({2.3f, 0.5f, 0.4f}, {0, 0.12f, 0}, Mix(Concrete, Color{}, 0.25f));
     return kerb.Take();
-}
-
-MeshData CampWall(std::uint32_t seed) {
-    Heap wall(seed);
-    for (int slab = 0; slab < 2; ++slab) {
-        const float x = 4 * static_cast<float>(slab) - 2;
-        const float height = seed % 3 == 2 && slab == 1 ? 1.3f : 2.4f;
-        wall.Box({3.9f, height, 0.55f}, {x, height / 2, 0}, Mix(Concrete, Earth, wall.Between(0, 0.2f)),
-                 {wall.Between(-2, 2), 0, 0});
-        wall.Box({3.9f, 0.5f, 1.2f}, {x, 0.25f, 0}, Concrete);
-    }
-    for (const float x : {-4.0f, 0.0f, 4.0f}) {
-        wall.Box({0.5f, 2.9f, 0.8f}, {x, 1.45f, 0}, Steel);
-    }
-    wall.Drum({0.12f, 8, 0.12f}, {0, 3, 0}, Steel, {0, 0, 90});
-    return wall.Take();
 }
 
 MeshData Stores(std::uint32_t seed) {

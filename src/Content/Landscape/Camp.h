@@ -13,6 +13,8 @@ namespace Ordovan::Content {
 
 /// The foot of a wall that is long gone, 8 units along x.
 Engine::MeshData WallFoot(std::uint32_t seed);
+/// In coils, 8 units along x.
+Engine::MeshData RazorWire();
 /// Planks, bricks, pipes and tyres.
 Engine::MeshData Litter(std::uint32_t seed);
 /// A trench that has fallen in: mud between two low rows of earth, 9 units along x.
@@ -28,8 +30,6 @@ Engine::MeshData Kerb();
 
 // Solid
 
-/// Concrete with a rail on top, 8 units along x.
-Engine::MeshData CampWall(std::uint32_t seed);
 /// Crates, barrels and sacks in a heap three units wide.
 Engine::MeshData Stores(std::uint32_t seed);
 /// Logs between two posts.

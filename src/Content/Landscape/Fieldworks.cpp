@@ -173,6 +173,12 @@ MeshData SandbagWall() {
     return wall;
 }
 
+MeshData Sandbags() {
+    MeshData sacks;
+    PileSacks(sacks, 6, 2, 0);
+    return sacks;
+}
+
 MeshData TankWreck(std::uint32_t seed) {
     Heap wreck(seed + 17);
     const Color paint = Mix(Mix(Canvas, Rust, wreck.Between(0.3f, 0.8f)), Soot, wreck.Between(0.1f, 0.4f));

@@ -29,6 +29,8 @@ Engine::MeshData Tent();
 /// Longer than the old ones, with a parapet of sandbags.
 Engine::MeshData Trench(std::uint32_t seed, const Engine::Color& earth);
 Engine::MeshData SandbagWall();
+/// So low that vehicles drive over them, 6 units along x.
+Engine::MeshData Sandbags();
 Engine::MeshData TankWreck(std::uint32_t seed);
 Engine::MeshData PlaneWreck();
 

@@ -23,7 +23,7 @@ constexpr float TrenchLength = 9;
 /// Along a road.
 constexpr float TrenchStep = 85;
 /// Where players build nothing lies that tells of another war.
-constexpr float BuildZone = 96;
+constexpr float BuildZone = 114;
 
 class Builder {
 public:
@@ -41,7 +41,9 @@ public:
 
 private:
     std::optional<Lot> TryLayRunway(const Vector2& middle, const Vector2& way);
-    void BuildWall(const Vector2& from, const Vector2& way);
+    /// Pieces in a row, without those that have no room.
+    void LineUp(const std::string& name, int forms, const Vector2& middle, const Vector2& way, float half,
+                const DecorHabit& habit = {});
     void DigTrench(const Vector2& middle, const Vector2& way, int pieces);
     /// It winds between the houses, however straight their rows are.
     RoadLine LayStreet(const std::vector<Vector2>& houses);
@@ -68,7 +70,8 @@ private:
     MapDecor& decor_;
     ClearGround& ground_;
     Chance chance_;
-    int trenches_ = 0;
+    /// Where a trench was dug or could have been.
+    int sites_ = 0;
 };
 
 bool Builder::IsSpare(const Vector2& at, float radius) const {
@@ -96,15 +99,16 @@ Vector2 Builder::Beside(const Match::ObstacleGeometry& obstacle, float reach) {
     return PlaceBeside(obstacle, angle, chance_.Between(0, reach));
 }
 
-void Builder::BuildWall(const Vector2& from, const Vector2& way) {
-    const Vector2 middle = from + way * (WallLength / 2);
-    if (IsSpare(middle, WallLength / 2)) {
-        Put(chance_.Some("CampWall", 3), middle, YawAlong(way));
-    } else if (ground_.IsClear(middle, WallLength / 2) && chance_.Happens(0.62f)) {
-        const Vector2 shift(chance_.Between(-0.7f, 0.7f), chance_.Between(-0.7f, 0.7f));
-        Put(chance_.Some("WallFoot", 3), middle + shift, YawAlong(way) + chance_.Between(-4, 4));
-        const Vector2 half = glm::abs(way) * (WallLength / 2) + 1.5f;
-        site_.Painter.Rect(GroundLayer::Dirt, middle - half, middle + half, 0.55f, 3);
+void Builder::LineUp(const std::string& name, int forms, const Vector2& middle, const Vector2& way, float half,
+                     const DecorHabit& habit) {
+    const float count = std::nearbyint(2 * half / WallLength);
+    for (float piece = 0.5f; piece < count; ++piece) {
+        const Vector2 at = middle + way * (half * (2 * piece / count - 1));
+        if (ground_.IsClear(at, WallLength / 2)) {
+            Put(chance_.Some(name, forms), at, YawAlong(way), 1, habit);
+            const Vector2 reach = glm::abs(way) * (WallLength / 2) + 2.5f;
+            site_.Painter.Rect(GroundLayer::Dirt, at - reach, at + reach, 0.35f, 2);
+        }
     }
 }
 
@@ -160,28 +164,29 @@ void Builder::Wear(const Vector2& center, float half) {
 
 void Builder::Surround(const Match::BaseSite& base) {
     const Vector2 center(base.Position.X, base.Position.Z);
-    const float half = static_cast<float>(base.ApronSize) / 2 + WallDistance;
+    const float half = WallDistanceOf(base);
     Wear(center, half);
     const Vector2 toMiddle = Vector2(site_.Terrain.Width(), site_.Terrain.Height()) / 2.0f - center;
-    for (int side = 0; side < 4; ++side) {
-        const Vector2 out = side % 2 ? Vector2(side == 1 ? 1 : -1, 0) : Vector2(0, side == 0 ? 1 : -1);
+    // The enemy comes from there.
+    const Vector2 front = std::abs(toMiddle.x) > std::abs(toMiddle.y) ? Vector2(toMiddle.x > 0 ? 1 : -1, 0)
+                                                                      : Vector2(0, toMiddle.y > 0 ? 1 : -1);
+    for (const Vector2& out : {Vector2(0, -1), Vector2(1, 0), Vector2(0, 1), Vector2(-1, 0)}) {
         const Vector2 way(-out.y, out.x);
         const Vector2 middle = center + out * half;
-        const int count = static_cast<int>(2 * half / WallLength);
-        for (int piece = 0; piece < count; ++piece) {
-            BuildWall(middle + way * (WallLength * (static_cast<float>(piece) - static_cast<float>(count) / 2)), way);
-        }
-        for (const float along : {-0.62f, -0.2f, 0.2f, 0.62f}) {
-            const Vector2 lamp = middle + way * (along * half) - out * 3.0f;
-            if (ground_.IsClear(lamp, 1)) {
-                Put(*Content::FindModel("LampPost"), lamp, glm::degrees(std::atan2(out.x, out.y)));
+        LineUp("WallFoot", 3, middle, way, half);
+        if (out == front) {
+            LineUp("RazorWire", 1, middle + out * 2.5f, way, half, {.From = RenderQuality::High, .Shadows = false});
+            for (const float side : {-0.5f, 0.5f}) {
+                const Vector2 sacks = middle + way * (side * half) + out * 5.0f;
+                if (ground_.IsClear(sacks, 2.5f)) {
+                    Put(*Content::FindModel("Sandbags"), sacks, YawAlong(way), 1, {.From = RenderQuality::Medium});
+                }
             }
         }
-        // Trenches look toward the enemy.
-        if (glm::dot(out, toMiddle) > 0.6f * glm::length(toMiddle)) {
-            for (const float along : {-0.55f, 0.55f}) {
-                DigTrench(middle + way * (along * half) + out * 9.0f, way, 3);
-            }
+        const Vector2 lamp = middle - out * 3.0f;
+        if (ground_.IsClear(lamp, 1)) {
+            Put(*Content::FindModel("LampPost"), lamp, glm::degrees(std::atan2(out.x, out.y)), 1,
+                {.From = RenderQuality::High});
         }
     }
 }
@@ -193,13 +198,11 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
             return;
         }
     }
-    ++trenches_;
     for (int piece = 0; piece < pieces; ++piece) {
         const Vector2 at = middle + way * (TrenchLength * (static_cast<float>(piece) + 0.5f) - half);
         // Never straight, so that nobody could shoot along it.
         const float bend = (piece % 2 ? 17.0f : -17.0f) + chance_.Between(-4, 4);
-        Put(chance_.Some("OldTrench_" + site_.Blueprint().Biome(), 2), at, YawAlong(way) + bend, 1,
-            {.Whole = trenches_});
+        Put(chance_.Some("OldTrench_" + site_.Blueprint().Biome(), 2), at, YawAlong(way) + bend, 1, {.Whole = sites_});
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.7f, 0.5f);
     }
     ground_.TakeLine(middle - way * half, middle + way * half, 3);
@@ -207,10 +210,10 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
 
 void Builder::Entrench(const std::vector<Vector2>& road) {
     Walk(road, TrenchStep / 2, [&](const Vector2& at, const Vector2& way) {
-        const float side = chance_.Happens(0.5f) ? 1.0f : -1.0f;
-        const Vector2 place = at + side * Vector2(-way.y, way.x) * chance_.Between(11, 15);
-        if (site_.IsFarFromBases(place, BuildZone)) {
-            DigTrench(place, way, 2 + chance_.Below(2));
+        if (site_.IsFarFromBases(at, BuildZone)) {
+            // Now on one side, now on the other.
+            const float side = ++sites_ % 2 ? 1.0f : -1.0f;
+            DigTrench(at + side * Vector2(-way.y, way.x) * chance_.Between(11, 15), way, 3 + chance_.Below(2));
         }
         return TrenchStep;
     });
@@ -393,6 +396,10 @@ void Builder::Overgrow(const Match::ObstacleGeometry& rock) {
 }
 
 }  // namespace
+
+float WallDistanceOf(const Match::BaseSite& base) {
+    return static_cast<float>(base.ApronSize) / 2 + WallDistance;
+}
 
 GradualOf<std::vector<Lot>> PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
                                             const std::vector<std::vector<Vector2>>& roads) {

@@ -5,6 +5,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Field/BaseFlags.h"
 #include "Presentation/Field/Casualties.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
@@ -14,6 +15,7 @@
 #include "Presentation/Field/WreckView.h"
 #include "Presentation/Units/EntityVisual.h"
 #include "Presentation/Units/PlayerColors.h"
+#include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"
 #include "Rules/Maps/MapGenerator.h"
 
@@ -32,6 +34,7 @@ protected:
         scene.RunFrame(seconds);
     }
 
+    RenderSettings settings;
     Scene scene;
     EffectKit& kit = scene.Root().AddChild("Kit").Add<EffectKit>();
     ViewProjection view{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
@@ -249,6 +252,26 @@ TEST_F(StructureTests, AHeldBuildingFliesAFlagAndARuinDoesNot) {
     EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, 0);
     EXPECT_EQ(show(StructureState::Ruin, 0), 0u);
     EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, -3);
+}
+
+TEST_F(StructureTests, FlagsTellOfABaseOnceItsGroundWasSeen) {
+    auto& fog = scene.Root().AddChild("Fog").Add<FogView>(settings, *blueprint);
+    auto& flags = scene.Root().AddChild("Flags").Add<BaseFlags>(blueprint, map, fog);
+    Show(flags);
+    EXPECT_TRUE(flags.GetNode().Children().empty());
+    view.Fog = {.Revision = 1,
+                .ViewerTeam = 1,
+                .GridWidth = blueprint->GridWidth(),
+                .GridHeight = blueprint->GridHeight(),
+                .RevealAll = true};
+    fog.Present(view);
+    Show(flags);
+    const std::size_t count = flags.GetNode().Children().size();
+    EXPECT_GE(count, blueprint->BaseSites().size());
+    EXPECT_LE(count, 4 * blueprint->BaseSites().size());
+    for (const auto& flag : flags.GetNode().Children()) {
+        EXPECT_EQ(map.HeightAt(flag->Position().x, flag->Position().z), 0);
+    }
 }
 
 TEST(SupplyTruckView, StandsOnLegsUntilItDrivesAgain) {
