@@ -30,7 +30,7 @@ constexpr ModelRecipe Recipes[] = {
     {"Humvee", Made<Buggy>},
     {"MediumTank", Made<MediumTank>},
     {"HeavyTank", Made<HeavyTank>},
-    {"Decoy", Made<Decoy>},
+    {"DecoyBadge", Made<DecoyBadge>},
     {"Artillery", Made<Artillery>},
     {"AntiAir", Made<AntiAir>},
     {"APC", Made<TroopCarrier>},

@@ -1,3 +1,5 @@
+#include <string_view>
+
 #include "Content/Army/Fittings.h"
 #include "Content/Army/RunningGear.h"
 #include "Content/Army/Vehicles.h"
@@ -9,83 +11,74 @@ using namespace Engine;
 
 namespace {
 
-/// What the heavy tank and its imitation are made of.
-struct HeavyLook {
-    Paint Hull;
-    Paint Turret;
-    Paint Skirts;
-    Paint Guns;
-    Paint Details;
-};
-
-ModelBuilder HeavyShape(const HeavyLook& look) {
+ModelBuilder HeavyShape() {
     constexpr Tracks Running{.Gauge = 4.5f, .Width = 1.4f, .Length = 7.6f, .Height = 1.6f};
     ModelBuilder tank;
     tank.Begin("Hull");
     AddTrackBands(tank, Running);
-    tank.Wedge(look.Hull, {3.5f, 1.2f, 7.2f}, {3.4f, 5}, {0, 1.6f, 0.1f}, 0.6f);
+    tank.Wedge(Armor, {3.5f, 1.2f, 7.2f}, {3.4f, 5}, {0, 1.6f, 0.1f}, 0.6f);
     for (const float side : Sides) {
         // Guards over the tracks, in steps, with plates that hang down before them.
-        tank.Box(look.Hull, {1.5f, 0.24f, 6.9f}, {side * 2.27f, 1.84f, 0.1f});
-        tank.Wedge(look.Hull, {1.5f, 0.5f, 0.9f}, {1.5f, 0.2f}, {side * 2.27f, 1.72f, -3.6f}, 0.35f);
+        tank.Box(Armor, {1.5f, 0.24f, 6.9f}, {side * 2.27f, 1.84f, 0.1f});
+        tank.Wedge(Armor, {1.5f, 0.5f, 0.9f}, {1.5f, 0.2f}, {side * 2.27f, 1.72f, -3.6f}, 0.35f);
         for (int plate = 0; plate < 4; ++plate) {
             const float z = -2.55f + 1.75f * static_cast<float>(plate);
-            tank.Bar(plate == 1 ? look.Turret : look.Skirts, {0.18f, 0.95f, 1.62f}, {side * 3.06f, 1.42f, z},
+            tank.Bar(plate == 1 ? TeamPaint : DarkArmor, {0.18f, 0.95f, 1.62f}, {side * 3.06f, 1.42f, z},
                      {0, 0, side * 5});
         }
-        tank.Plate(look.Details, {0.95f, 0.34f, 1.5f}, {side * 2.3f, 2.1f, -1.5f});
-        tank.Plate(look.Skirts, {1, 0.4f, 2}, {side * 2.3f, 2.12f, 2.2f});
-        tank.Cylinder(look.Guns, {0.46f, 1.3f, 0.46f}, {side * 1.35f, 2.05f, 3.75f}, {78, 0, 0}, 1.15f, 8);
-        tank.Bar(look.Details, {0.3f, 0.34f, 0.3f}, {side * 1, 1.25f, -3.65f});
+        tank.Plate(DarkSteel, {0.95f, 0.34f, 1.5f}, {side * 2.3f, 2.1f, -1.5f});
+        tank.Plate(DarkArmor, {1, 0.4f, 2}, {side * 2.3f, 2.12f, 2.2f});
+        tank.Cylinder(Steel, {0.46f, 1.3f, 0.46f}, {side * 1.35f, 2.05f, 3.75f}, {78, 0, 0}, 1.15f, 8);
+        tank.Bar(DarkSteel, {0.3f, 0.34f, 0.3f}, {side * 1, 1.25f, -3.65f});
     }
     AddHeadlights(tank, 1.55f, {0, 1.55f, -3.72f});
     // Blocks that blow up in place of the armour, in two rows across the bow.
     for (int block = 0; block < 8; ++block) {
         const float x = 0.82f * (static_cast<float>(block % 4) - 1.5f);
         const float row = static_cast<float>(block / 4);
-        tank.Plate(look.Skirts, {0.74f, 0.2f, 0.68f}, {x, 1.82f + 0.3f * row, -3 + 0.62f * row}, {-27, 0, 0});
+        tank.Plate(DarkArmor, {0.74f, 0.2f, 0.68f}, {x, 1.82f + 0.3f * row, -3 + 0.62f * row}, {-27, 0, 0});
     }
     for (const float x : {-0.85f, 0.85f}) {
-        tank.Cylinder(look.Guns, {1.5f, 0.18f, 1.5f}, {x, 2.27f, 2.6f}, {}, 0.94f, 12);
+        tank.Cylinder(Steel, {1.5f, 0.18f, 1.5f}, {x, 2.27f, 2.6f}, {}, 0.94f, 12);
         tank.Cylinder(Rubber, {1.2f, 0.04f, 1.2f}, {x, 2.37f, 2.6f}, {}, 1, 12);
         for (const float turn : {20.0f, 80.0f, 140.0f}) {
-            tank.Bar(look.Guns, {1.16f, 0.05f, 0.18f}, {x, 2.4f, 2.6f}, {0, turn, 0});
+            tank.Bar(Steel, {1.16f, 0.05f, 0.18f}, {x, 2.4f, 2.6f}, {0, turn, 0});
         }
     }
     AddTreads(tank, Running);
 
     tank.Begin("Turret", {}, {0, 2.2f, -0.3f});
-    tank.Cylinder(look.Details, {3.5f, 0.2f, 3.5f}, {0, 0.08f, 0.2f}, {}, 1, 12);
-    tank.Wedge(look.Turret, {3.9f, 1.15f, 4}, {2.9f, 2.9f}, {0, 0.7f, 0.3f}, 0.25f);
+    tank.Cylinder(DarkSteel, {3.5f, 0.2f, 3.5f}, {0, 0.08f, 0.2f}, {}, 1, 12);
+    tank.Wedge(TeamPaint, {3.9f, 1.15f, 4}, {2.9f, 2.9f}, {0, 0.7f, 0.3f}, 0.25f);
     for (const float side : Sides) {
         // Cheeks that stand out before it.
-        tank.Wedge(look.Turret, {1.3f, 0.95f, 1.5f}, {0.9f, 0.7f}, {side * 1.35f, 0.66f, -1.75f}, 0.35f,
+        tank.Wedge(TeamPaint, {1.3f, 0.95f, 1.5f}, {0.9f, 0.7f}, {side * 1.35f, 0.66f, -1.75f}, 0.35f,
                    {0, side * 14, 0});
         for (int block = 0; block < 3; ++block) {
-            tank.Bar(look.Skirts, {0.16f, 0.68f, 0.9f}, {side * 1.78f, 0.74f, -0.55f + 1 * static_cast<float>(block)},
+            tank.Bar(DarkArmor, {0.16f, 0.68f, 0.9f}, {side * 1.78f, 0.74f, -0.55f + 1 * static_cast<float>(block)},
                      {0, 0, side * 23});
         }
     }
-    tank.Box(look.Skirts, {3, 0.75f, 1.1f}, {0, 0.72f, 2.7f});
-    tank.Bar(look.Details, {2.7f, 0.08f, 0.9f}, {0, 1.12f, 2.7f});
+    tank.Box(DarkArmor, {3, 0.75f, 1.1f}, {0, 0.72f, 2.7f});
+    tank.Bar(DarkSteel, {2.7f, 0.08f, 0.9f}, {0, 1.12f, 2.7f});
     // A cupola, a periscope, and the lid of the magazine between them.
-    tank.Cylinder(look.Skirts, {1.25f, 0.36f, 1.25f}, {0.78f, 1.42f, 0.5f}, {}, 0.86f, 10);
-    tank.Cylinder(look.Details, {0.85f, 0.1f, 0.85f}, {0.78f, 1.64f, 0.5f}, {}, 1, 10);
-    tank.Box(look.Details, {0.5f, 0.42f, 0.6f}, {-0.85f, 1.46f, -0.5f});
-    tank.Plate(look.Skirts, {1, 0.1f, 1.2f}, {-0.7f, 1.3f, 0.9f});
+    tank.Cylinder(DarkArmor, {1.25f, 0.36f, 1.25f}, {0.78f, 1.42f, 0.5f}, {}, 0.86f, 10);
+    tank.Cylinder(DarkSteel, {0.85f, 0.1f, 0.85f}, {0.78f, 1.64f, 0.5f}, {}, 1, 10);
+    tank.Box(DarkSteel, {0.5f, 0.42f, 0.6f}, {-0.85f, 1.46f, -0.5f});
+    tank.Plate(DarkArmor, {1, 0.1f, 1.2f}, {-0.7f, 1.3f, 0.9f});
     return tank;
 }
 
 /// Two of them, side by side.
-void AddHeavyGuns(ModelBuilder& tank, const HeavyLook& look) {
+void AddHeavyGuns(ModelBuilder& tank) {
     tank.Begin("Barrel", "Turret", {0, 0.72f, -1.9f});
-    tank.Box(look.Skirts, {1.9f, 0.9f, 0.9f}, {0, 0, 0});
+    tank.Box(DarkArmor, {1.9f, 0.9f, 0.9f}, {0, 0, 0});
     for (const float side : Sides) {
         const float x = side * 0.52f;
-        tank.Cylinder(look.Skirts, {0.68f, 0.8f, 0.68f}, {x, 0, -0.7f}, {-90, 0, 0}, 0.85f, 9);
-        tank.Cylinder(look.Guns, {0.46f, 3.6f, 0.46f}, {x, 0, -2}, {-90, 0, 0}, 0.84f, 9);
-        tank.Cylinder(look.Guns, {0.56f, 0.8f, 0.56f}, {x, 0, -2.2f}, {-90, 0, 0}, 0.94f, 9);
-        tank.Box(look.Details, {0.74f, 0.5f, 0.62f}, {x, 0, -3.8f});
+        tank.Cylinder(DarkArmor, {0.68f, 0.8f, 0.68f}, {x, 0, -0.7f}, {-90, 0, 0}, 0.85f, 9);
+        tank.Cylinder(Steel, {0.46f, 3.6f, 0.46f}, {x, 0, -2}, {-90, 0, 0}, 0.84f, 9);
+        tank.Cylinder(Steel, {0.56f, 0.8f, 0.56f}, {x, 0, -2.2f}, {-90, 0, 0}, 0.94f, 9);
+        tank.Box(DarkSteel, {0.74f, 0.5f, 0.62f}, {x, 0, -3.8f});
         tank.Cylinder(Rubber, {0.32f, 0.02f, 0.32f}, {x, 0, -4.12f}, {-90, 0, 0}, 1, 8);
     }
     tank.Mark("Muzzle", {0, 0, -4.2f});
@@ -143,23 +136,32 @@ std::vector<ModelPart> MediumTank() {
 }
 
 std::vector<ModelPart> HeavyTank() {
-    constexpr HeavyLook Look{Armor, TeamPaint, DarkArmor, Steel, DarkSteel};
-    ModelBuilder tank = HeavyShape(Look);
+    ModelBuilder tank = HeavyShape();
     AddMarking(tank, 0.7f, {0.1f, 1.3f, -0.65f});
     AddAntenna(tank, 2.2f, {-1.2f, 1.1f, 2.6f});
     AddAntenna(tank, 1.7f, {1.25f, 1.1f, 2.8f});
-    AddHeavyGuns(tank, Look);
+    AddHeavyGuns(tank);
     return tank.Take();
 }
 
-std::vector<ModelPart> Decoy() {
-    constexpr HeavyLook Look{Canvas, Canvas, Timber, Timber, Timber};
-    ModelBuilder tank = HeavyShape(Look);
-    AddHeavyGuns(tank, Look);
-    tank.Begin("Flag", "Turret", {-0.9f, 1.1f, 1.6f});
-    tank.Bar(Timber, {0.12f, 2.6f, 0.12f}, {0, 1.3f, 0});
-    tank.Bar(TeamPaint, {0.06f, 0.9f, 1.5f}, {0, 2.1f, 0.8f});
-    return tank.Take();
+std::vector<ModelPart> DecoyBadge() {
+    constexpr std::string_view Rows[] = {"##.##..###..##.###.#.#.##",  //
+                                         "#..#.#.#...#...#.#.#.#..#",  //
+                                         "#..#.#.##..#...#.#..#...#",  //
+                                         "#..#.#.#...#...#.#..#...#",  //
+                                         "##.##..###..##.###..#..##"};
+    constexpr float Dot = 0.3f;
+    ModelBuilder badge;
+    badge.Begin("[DECOY]");
+    for (int row = 0; row < 5; ++row) {
+        for (int column = 0; column < 25; ++column) {
+            if (Rows[row][static_cast<std::size_t>(column)] == '#') {
+                badge.Bar(White, {Dot, Dot, 0.1f},
+                          {Dot * static_cast<float>(column - 12), Dot * static_cast<float>(2 - row), 0});
+            }
+        }
+    }
+    return badge.Take();
 }
 
 std::vector<ModelPart> Artillery() {

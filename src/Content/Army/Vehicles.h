@@ -14,7 +14,8 @@ std::vector<ModelPart> Buggy();
 std::vector<ModelPart> MediumTank();
 std::vector<ModelPart> HeavyTank();
 /// A heavy tank of planks and cloth, as its own side sees it.
-std::vector<ModelPart> Decoy();
+/// Tells players which of their tanks is none: flat letters that look toward -z.
+std::vector<ModelPart> DecoyBadge();
 std::vector<ModelPart> Artillery();
 std::vector<ModelPart> AntiAir();
 std::vector<ModelPart> TroopCarrier();

@@ -18,7 +18,6 @@ constexpr ModelRecipe Recipes[] = {
     {"F2_Humvee", Made<Raider>},
     {"F2_MediumTank", Made<SkirmishTank>},
     {"F2_HeavyTank", Made<BreacherTank>},
-    {"F2_Decoy", Made<BreacherDecoy>},
     {"F2_Artillery", Made<RocketPodTruck>},
     {"F2_AntiAir", Made<MissileCarrier>},
     {"F2_APC", Made<AssaultCarrier>},

@@ -19,7 +19,6 @@ std::vector<ModelPart> AttackHound();
 std::vector<ModelPart> Raider();
 std::vector<ModelPart> SkirmishTank();
 std::vector<ModelPart> BreacherTank();
-std::vector<ModelPart> BreacherDecoy();
 std::vector<ModelPart> RocketPodTruck();
 std::vector<ModelPart> MissileCarrier();
 std::vector<ModelPart> AssaultCarrier();

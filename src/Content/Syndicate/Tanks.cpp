@@ -8,35 +8,26 @@ using namespace Engine;
 
 namespace {
 
-/// What the heavy tank and its imitation are made of.
-struct BreacherLook {
-    Paint Hull;
-    Paint Turret;
-    Paint Ram;
-    Paint Gun;
-    Paint Details;
-};
-
-ModelBuilder BreacherShape(const BreacherLook& look) {
+ModelBuilder BreacherShape() {
     constexpr Tracks Running{.Gauge = 4.4f, .Width = 1.3f, .Length = 6.4f, .Height = 1.45f, .Z = 0.5f};
     ModelBuilder tank;
     tank.Begin("Hull");
     AddTrackBands(tank, Running);
     // Seen from above it is an arrow: wide behind, a plough in front.
-    tank.Wedge(look.Hull, {4, 6.6f, 1.2f}, {2, 0.7f}, {0, 1.5f, 0.3f}, -0.15f, {-90, 0, 0});
+    tank.Wedge(Ochre, {4, 6.6f, 1.2f}, {2, 0.7f}, {0, 1.5f, 0.3f}, -0.15f, {-90, 0, 0});
     for (const float side : Sides) {
-        tank.Wedge(look.Ram, {2.9f, 1.5f, 0.5f}, {2.5f, 0.2f}, {side * 1.3f, 0.95f, -3.4f}, 0.15f, {0, side * -24, 0});
-        tank.Bar(look.Details, {0.3f, 0.3f, 1.6f}, {side * 1.1f, 1.1f, -2.6f});
+        tank.Wedge(TeamShade, {2.9f, 1.5f, 0.5f}, {2.5f, 0.2f}, {side * 1.3f, 0.95f, -3.4f}, 0.15f, {0, side * -24, 0});
+        tank.Bar(Rust, {0.3f, 0.3f, 1.6f}, {side * 1.1f, 1.1f, -2.6f});
         for (int spike = 0; spike < 3; ++spike) {
             const float out = 0.45f + 0.95f * static_cast<float>(spike);
-            tank.Wedge(look.Gun, {0.28f, 1.1f, 0.28f}, Vector2(0.02f),
+            tank.Wedge(Tin, {0.28f, 1.1f, 0.28f}, Vector2(0.02f),
                        {side * out, 0.7f + 0.3f * static_cast<float>(spike % 2), -4.45f + 0.44f * out}, 0,
                        {-90, side * -24, 0});
         }
-        tank.Box(look.Ram, {1.5f, 0.2f, 3.2f}, {side * 2.2f, 1.62f, 1.8f}, {0, 0, side * -6});
-        tank.Box(look.Details, {1.4f, 0.18f, 1.9f}, {side * 2.15f, 1.56f, -0.9f}, {4, 0, side * 3});
+        tank.Box(TeamShade, {1.5f, 0.2f, 3.2f}, {side * 2.2f, 1.62f, 1.8f}, {0, 0, side * -6});
+        tank.Box(Rust, {1.4f, 0.18f, 1.9f}, {side * 2.15f, 1.56f, -0.9f}, {4, 0, side * 3});
         // Exhausts that rise behind like a tail.
-        tank.Cylinder(look.Gun, {0.36f, 1.9f, 0.36f}, {side * 1.3f, 2.6f, 3.2f}, {24, 0, side * -8}, 1.25f, 6);
+        tank.Cylinder(Tin, {0.36f, 1.9f, 0.36f}, {side * 1.3f, 2.6f, 3.2f}, {24, 0, side * -8}, 1.25f, 6);
     }
     // What drives it lies open behind the turret, and its crew's things on the sides.
     AddEngineBlock(tank, 1.4f, {0, 2.05f, 2.7f});
@@ -52,17 +43,17 @@ ModelBuilder BreacherShape(const BreacherLook& look) {
     AddTreads(tank, Running);
 
     tank.Begin("Turret", {}, {0, 2.05f, 0.5f});
-    tank.Cylinder(look.Turret, {3.9f, 0.95f, 3.7f}, {0, 0.48f, 0}, {0, 30, 0}, 0.68f, 6);
-    tank.Wedge(look.Ram, {2.2f, 1.2f, 0.36f}, {1.5f, 0.3f}, {0, 0.62f, -1.55f}, 0.4f);
-    tank.Box(look.Details, {1.3f, 0.5f, 1}, {-0.7f, 1, 0.9f}, {0, 12, 0});
-    tank.Cylinder(look.Gun, {0.9f, 0.3f, 0.9f}, {0.75f, 1.05f, 0.3f}, {}, 0.8f, 6);
+    tank.Cylinder(TeamPaint, {3.9f, 0.95f, 3.7f}, {0, 0.48f, 0}, {0, 30, 0}, 0.68f, 6);
+    tank.Wedge(TeamShade, {2.2f, 1.2f, 0.36f}, {1.5f, 0.3f}, {0, 0.62f, -1.55f}, 0.4f);
+    tank.Box(Rust, {1.3f, 0.5f, 1}, {-0.7f, 1, 0.9f}, {0, 12, 0});
+    tank.Cylinder(Tin, {0.9f, 0.3f, 0.9f}, {0.75f, 1.05f, 0.3f}, {}, 0.8f, 6);
     return tank;
 }
 
-void AddHeavyGun(ModelBuilder& tank, const Paint& gun, const Paint& mouth) {
+void AddHeavyGun(ModelBuilder& tank) {
     tank.Begin("Barrel", "Turret", {0, 0.72f, -1.6f});
-    tank.Cylinder(gun, {0.85f, 1.5f, 0.85f}, {0, 0, -0.7f}, {-90, 0, 0}, 1, 8);
-    tank.Cylinder(mouth, {0.95f, 1.5f, 0.95f}, {0, 0, -2.1f}, {-90, 0, 0}, 1.45f, 8);
+    tank.Cylinder(Iron, {0.85f, 1.5f, 0.85f}, {0, 0, -0.7f}, {-90, 0, 0}, 1, 8);
+    tank.Cylinder(Tin, {0.95f, 1.5f, 0.95f}, {0, 0, -2.1f}, {-90, 0, 0}, 1.45f, 8);
     tank.Cylinder(Rubber, {1.08f, 0.04f, 1.08f}, {0, 0, -2.85f}, {-90, 0, 0}, 1, 8);
     tank.Mark("Muzzle", {0, 0, -3.1f});
 }
@@ -107,22 +98,13 @@ std::vector<ModelPart> SkirmishTank() {
 }
 
 std::vector<ModelPart> BreacherTank() {
-    ModelBuilder tank = BreacherShape({Ochre, TeamPaint, TeamShade, Tin, Rust});
+    ModelBuilder tank = BreacherShape();
     AddPatches(tank, 2, {1.4f, 1}, {0.3f, 0.96f, -0.5f}, {0, 20, 0}, 2);
     AddClawMark(tank, 1, {-0.75f, 1.02f, -0.15f});
     AddSpikes(tank, 5, {-1.2f, 0.9f, 1.5f}, {1.2f, 0.9f, 1.5f}, 0.7f, {50, 0, 0});
     AddTusk(tank, {.Foot = {-1.7f, 0.5f, 0.2f}, .Yaw = 180, .Length = 1.7f, .Lean = 60, .Curl = 8, .Root = Iron});
     AddTusk(tank, {.Foot = {1.7f, 0.5f, 0.2f}, .Yaw = 180, .Length = 1.7f, .Lean = 60, .Curl = 8, .Root = Iron});
-    AddHeavyGun(tank, Iron, Tin);
-    return tank.Take();
-}
-
-std::vector<ModelPart> BreacherDecoy() {
-    ModelBuilder tank = BreacherShape({Canvas, Canvas, Timber, Timber, Hide});
-    AddHeavyGun(tank, Timber, Canvas);
-    tank.Begin("Flag", "Turret", {-0.9f, 1, 1.6f});
-    tank.Bar(Timber, {0.12f, 2.6f, 0.12f}, {0, 1.3f, 0});
-    tank.Wedge(TeamPaint, {0.06f, 1.7f, 1}, {0.06f, 0.1f}, {0, 2.1f, 0.85f}, 0, {90, 0, 0});
+    AddHeavyGun(tank);
     return tank.Take();
 }
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/FactionModel.h"
@@ -17,6 +18,18 @@ namespace {
 /// Less is no hit, only rounding.
 constexpr float SmallestHit = 0.0005f;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
+
+/// Players see through their own decoys.
+constexpr Color HologramTint{0.45f, 0.85f, 1, 0.55f};
+
+Material& Hologram() {
+    static auto& hologram = *[] {
+        auto* made = new Material("Hologram", MaterialRole::Unlit);
+        made->SetBlend(BlendMode::Alpha);
+        return made;
+    }();
+    return hologram;
+}
 
 const Content::Model& ModelOf(const ViewEntity& entity) {
     const Content::Model* model = FindModel(entity.DefinitionId, entity.Faction);
@@ -59,6 +72,15 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
     }
     if (unit_ && unit_->Category == UnitCategory::Vehicle) {
         vehicleLamps_ = VehicleLamps::Of(model_);
+    }
+    if (unit_ && unit_->IsDecoy) {
+        shape_.Surface = Hologram();
+        shape_.Shadows = ShadowCasting::Off;
+        badge_ = &Content::FindModel("DecoyBadge")->Place(*root_);
+        badge_->SetLocalPosition({0, 5.2f, 0});
+        auto& letters = *badge_->FindBelow<MeshRenderer>();
+        letters.Surface = Material::Default(MaterialRole::Unlit);
+        letters.Shadows = ShadowCasting::Off;
     }
     ShowHarvest({}, false);
 }
@@ -106,7 +128,7 @@ void EntityVisual::Paint(const Color& color, float soot) {
     }
     for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
         part->SetPaint(color);
-        part->SetTint(Mix({1, 1, 1}, Black, soot));
+        part->SetTint(badge_ ? HologramTint : Mix({1, 1, 1}, Black, soot));
     }
     painted_ = color;
     soot_ = soot;
@@ -135,6 +157,9 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
     }
     if (site_) {
         site_->TurnCrane(time.Now);
+    }
+    if (const Camera* eye = badge_ ? Camera::Main(root_->GetScene()) : nullptr) {
+        badge_->SetRotation(eye->GetNode().Rotation());
     }
     if (entity.IsAlive && entity.IsBuilt) {
         parts_.Animate(activity);

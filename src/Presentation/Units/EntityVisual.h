@@ -93,6 +93,8 @@ private:
     std::optional<ConstructionSite> site_;
     std::optional<BuildingLamps> lamps_;
     VehicleLamps vehicleLamps_;
+    /// Above a decoy; null for all others.
+    Engine::Node* badge_ = nullptr;
     std::optional<Engine::Color> painted_;
     float soot_ = 0;
     /// Pitch, heading and roll as they are shown.

@@ -42,7 +42,7 @@ Bounds BodyOf(const Content::Model& model) {
 
 TEST(EntityView, HasAModelForEverythingInTheGame) {
     for (const UnitDefinition& unit : UnitDefinitions::All()) {
-        const Content::Model* model = Content::FindModel(unit.Id);
+        const Content::Model* model = FindModel(unit.Id, Faction::Vanguard);
         ASSERT_TRUE(model) << unit.Id.Text();
         const bool hasMuzzle = std::ranges::any_of(model->Joints(), [](const auto& p) { return p.Name == "Muzzle"; });
         EXPECT_EQ(hasMuzzle, unit.Damage > 0 && unit.WeaponType != WeaponType::Claws) << unit.Id.Text();
@@ -390,9 +390,10 @@ TEST(EntityView, LooksAnewAtWhatHasChanged) {
     Battlefield field;
     ViewEntity& decoy = field.Add("HeavyTank", {0, 0, 0});
     field.Frame();
+    EXPECT_FALSE(field.Entities.VisualRoot(decoy.Key)->FindChild("DecoyBadge"));
     decoy.DefinitionId = "Decoy";
     field.Frame();
-    EXPECT_EQ(field.Entities.VisualRoot(decoy.Key)->Name(), "Decoy");
+    EXPECT_TRUE(field.Entities.VisualRoot(decoy.Key)->FindChild("DecoyBadge"));
     EXPECT_EQ(field.Entities.RenderedCount(), 1);
 }
 
