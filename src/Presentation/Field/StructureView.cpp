@@ -18,7 +18,7 @@ using Match::StructureState;
 namespace {
 
 /// Burnt out: some still have their roofs.
-constexpr Color RuinGrey{0.4f, 0.37f, 0.35f};
+constexpr Color RuinGrey{0.38f, 0.36f, 0.34f};
 
 /// A ruin has sunk into itself.
 void ShowRuin(Node& holder, bool isRuin, double height) {
@@ -37,8 +37,8 @@ void ShowPlaces(Node& flag, int places, int taken) {
     }
     for (int i = 0; i < places; ++i) {
         Node& lamp = *row.Children()[static_cast<std::size_t>(i)];
-        lamp.SetLocalPosition({(static_cast<float>(i) - static_cast<float>(places - 1) / 2) * 0.75f, -0.8f, -0.1f});
-        lamp.SetLocalScale(Vector3(0.5f));
+        lamp.SetLocalPosition({(static_cast<float>(i) - static_cast<float>(places - 1) / 2) * 0.6f, -0.85f, 0});
+        lamp.SetLocalScale(Vector3(0.45f));
         lamp.Find<MeshRenderer>()->SetTint(i < taken ? Color{1, 0.85f, 0.3f} : Color{0.2f, 0.2f, 0.2f});
     }
 }

@@ -68,9 +68,9 @@ void MovingParts::Learn(const Joint& part) {
     } else if (name == "TailRotor") {
         spinners_.push_back({part, 2060, 0});
     } else if (name == "Dish") {
-        spinners_.push_back({part, 0, 40});
+        spinners_.push_back({part, 0, 92});
     } else if (name == "Radar") {
-        spinners_.push_back({part, 0, 75});
+        spinners_.push_back({part, 0, 92});
     } else if (name == "Mill") {
         spinners_.push_back({part, 70, 0});
     } else if (name == "Banner") {
@@ -133,7 +133,7 @@ void MovingParts::Work(const Activity& activity) {
         MoveGates(activity.Seconds);
     }
     if (drill_.Node && activity.Harvests) {
-        drill_.TurnAboutX(-Spun(activity.Now, 520));
+        drill_.TurnAboutX(-Spun(activity.Now, 917));
     }
     if (crane_.Node) {
         crane_.TurnAboutY(55 * Wave(activity.Now, 0.25, seed_));
