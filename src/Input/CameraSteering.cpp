@@ -13,8 +13,8 @@ namespace {
 
 constexpr float EdgePixels = 3;
 constexpr float TurnDegreesPerSecond = 90;
-/// A trigger zooms as the wheel does: from near to far within three seconds.
-constexpr float NotchesPerSecond = 12;
+/// Of the wheel, for a trigger that is pulled all the way.
+constexpr float NotchesPerSecond = 3;
 /// A worn trigger doesn't come back all the way.
 constexpr float TriggerSlack = 0.1f;
 /// Some wheels tell notches, others 120 for each.

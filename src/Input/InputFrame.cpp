@@ -21,15 +21,13 @@ Press PressOf(const Engine::ButtonStates<Button>& device, Button button) {
     return {device.WentDown(button), device.IsHeld(button), device.WentUp(button)};
 }
 
-/// Past the dead zone around its middle, gently at first.
+/// Past the dead zone around its middle; what is barely more is no push either.
 Engine::Vector2 StickOf(const Engine::Vector2& raw) {
     constexpr float DeadZone = 0.2f;
+    constexpr float LeastPush = 0.2f;
     const float length = glm::length(raw);
-    if (length <= DeadZone) {
-        return Engine::Vector2(0);
-    }
     const float share = std::min((length - DeadZone) / (1 - DeadZone), 1.0f);
-    return raw / length * share * share;
+    return share > LeastPush ? raw / length * share : Engine::Vector2(0);
 }
 
 std::optional<PlayerIntent> OrderOf(const Engine::KeyboardState& keys) {
@@ -78,13 +76,13 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
 }
 
 void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vector2& screen, float seconds) {
-    /// Of the screen's height, each second.
-    constexpr float PointerPace = 1.1f;
+    /// Pixels each second.
+    constexpr float PointerPace = 600;
     /// Pixels from which all of the pointer is seen.
     constexpr float Edge = 16;
     const auto held = [&](PadButton button) { return pad.IsHeld(button) ? 1.0f : 0.0f; };
 
-    Pointer = glm::clamp(Pointer + StickOf(pad.RightStick) * (PointerPace * screen.y * seconds), Engine::Vector2(Edge),
+    Pointer = glm::clamp(Pointer + StickOf(pad.RightStick) * (PointerPace * seconds), Engine::Vector2(Edge),
                          glm::max(screen - Edge, Edge));
     Pan += StickOf(pad.LeftStick);
     Turn += held(PadButton::RightShoulder) - held(PadButton::LeftShoulder);

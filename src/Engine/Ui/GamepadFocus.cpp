@@ -9,8 +9,7 @@ namespace Ordovan::Engine {
 
 namespace {
 
-constexpr float FirstRepeat = 0.4f;
-constexpr float NextRepeat = 0.12f;
+constexpr float RepeatSeconds = 0.25f;
 constexpr float StickThreshold = 0.2f;
 constexpr float NotchesPerSecond = 12;
 
@@ -166,7 +165,7 @@ void GamepadFocus::Walk(const GamepadState& pad, float seconds) {
     constexpr float MostOfAFrame = 0.1f;
     untilRepeat_ -= std::min(seconds, MostOfAFrame);
     if (direction && (direction != held_ || untilRepeat_ <= 0)) {
-        untilRepeat_ = direction == held_ ? NextRepeat : FirstRepeat;
+        untilRepeat_ = RepeatSeconds;
         ui_.Navigate(*direction);
     }
     held_ = direction;
