@@ -278,7 +278,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"help_fingers", "Two fingers"},
         {"help_fire", "Fire; machine guns and flamethrowers go on while held"},
         {"help_force", "Held with a right click: attack a bridge"},
-        {"help_groups", "Select a group; twice: look there; with Ctrl: make one; with Shift: add it"},
+        {"help_groups", "Select a group; twice: look there; with Ctrl: make one"},
         {"help_gunner", "Gunner's sight, until pressed again"},
         {"help_held", "On anything: what it is; on the small map: send the selection there"},
         {"help_hidePanels", "Hide the panels, and bring them back"},

@@ -278,7 +278,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"help_fingers", "Două degete"},
         {"help_fire", "Foc; mitralierele și aruncătoarele de flăcări trag cât ții apăsat"},
         {"help_force", "Ținut la clic dreapta: atacă un pod"},
-        {"help_groups", "Selectează un grup; de două ori: privește acolo; cu Ctrl: formează-l; cu Shift: adaugă-l"},
+        {"help_groups", "Selectează un grup; de două ori: privește acolo; cu Ctrl: formează-l"},
         {"help_gunner", "Vizorul tunarului, până la o nouă apăsare"},
         {"help_held", "Pe orice: spune ce este; pe harta mică: trimite selecția acolo"},
         {"help_hidePanels", "Ascunde panourile și le aduce înapoi"},

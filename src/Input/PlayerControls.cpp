@@ -47,9 +47,6 @@ void PlayerControls::Take(GroundTool& tool) {
 }
 
 bool PlayerControls::LetGo() {
-    if (TakeBoxBack()) {
-        return true;
-    }
     if (tool_) {
         DropTool();
     } else if (Orders.IsNextSpecial()) {
@@ -166,11 +163,11 @@ void PlayerControls::HoldKeys(const InputFrame& frame) {
     }
 }
 
-void PlayerControls::RecallGroup(int slot, bool additive) {
+void PlayerControls::RecallGroup(int slot) {
     const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < AgainSeconds;
     lastGroup_ = slot;
     groupRecalledAt_ = clock_;
-    if (Selecting.RecallGroup(slot, additive) > 0 && isAgain) {
+    if (Selecting.RecallGroup(slot) > 0 && isAgain) {
         LookAt(Selecting.SelectionPosition());
     }
 }
@@ -204,7 +201,7 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
         if (frame.Control) {
             Selection.SaveGroup(frame.Digit);
         } else {
-            RecallGroup(frame.Digit, frame.Shift);
+            RecallGroup(frame.Digit);
         }
     }
     if (frame.NextGroup) {
@@ -239,15 +236,6 @@ void PlayerControls::StepLeft(const InputFrame& frame, bool overUi) {
     }
 }
 
-bool PlayerControls::TakeBoxBack() {
-    const bool isDrawn = left_ == LeftPress::DraggingBox;
-    if (isDrawn) {
-        left_ = LeftPress::Cancelled;
-        dragBox_ = {};
-    }
-    return isDrawn;
-}
-
 void PlayerControls::FinishLeft(const InputFrame& frame) {
     if (left_ == LeftPress::DraggingBox) {
         Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
@@ -262,22 +250,22 @@ void PlayerControls::FinishLeft(const InputFrame& frame) {
 }
 
 void PlayerControls::DragLeft(const Vector2& pointer, bool overUi) {
-    if (left_ == LeftPress::InWorld && !tool_ && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
+    if (overUi) {
+        left_ = LeftPress::Cancelled;
+        dragBox_ = {};
+    } else if (left_ == LeftPress::Rotating) {
+        player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
+    } else if (left_ == LeftPress::InWorld && !tool_ && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
         left_ = LeftPress::DraggingBox;
     }
     if (left_ == LeftPress::DraggingBox) {
-        // It goes on below panels, and counts when it ends there.
         dragBox_ = {true, pressStart_, pointer};
-    } else if (overUi && (left_ == LeftPress::InWorld || left_ == LeftPress::Rotating)) {
-        left_ = LeftPress::Cancelled;
-    } else if (left_ == LeftPress::Rotating) {
-        player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
     }
 }
 
 void PlayerControls::StepRight(const InputFrame& frame, bool overUi) {
     if (frame.Right.Down) {
-        right_ = TakeBoxBack() || overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
+        right_ = overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
         DropTool();
     } else if (frame.Right.Held && overUi && right_ == RightPress::InWorld) {
         right_ = RightPress::Cancelled;

@@ -82,10 +82,9 @@ public:
     /// Does what the key for it does; false when nothing came of it.
     bool Execute(PlayerIntent intent);
     /// Selects a control group; twice in a row also looks at it.
-    void RecallGroup(int slot, bool additive = false);
+    void RecallGroup(int slot);
     void RecallNextGroup();
-    /// Of the box that is being drawn, or else of the tool, or else of the order that the next click would give. False
-    /// when there is nothing of that.
+    /// Of the tool, or else of the order that the next click would give. False when there is neither.
     bool LetGo();
     /// Forgets presses and the box; the selection stays.
     void CancelGestures();
@@ -104,8 +103,6 @@ private:
     bool OrderSelection(PlayerIntent intent);
     bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
-    /// False when none is being drawn.
-    bool TakeBoxBack();
     void StepLeft(const InputFrame& frame, bool overUi);
     void FinishLeft(const InputFrame& frame);
     void DragLeft(const Engine::Vector2& pointer, bool overUi);

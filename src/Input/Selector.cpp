@@ -157,15 +157,13 @@ int Selector::SelectAllOwnUnits() {
     return static_cast<int>(selection_.SelectedUnits().size());
 }
 
-int Selector::RecallGroup(int slot, bool additive) {
+int Selector::RecallGroup(int slot) {
     if (!selection_.HasGroup(slot)) {
         return 0;
     }
-    // Those who are gone take up no room in the selection.
-    Reconcile();
     std::vector<EntityKey> members = MembersOf(slot);
     std::erase_if(members, std::not_fn(OwnAndAlive()));
-    selection_.SelectUnits(members, additive);
+    selection_.SelectUnits(members, false);
     return static_cast<int>(selection_.SelectedUnits().size());
 }
 

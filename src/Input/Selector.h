@@ -34,7 +34,7 @@ public:
     /// Answers how many it selected.
     int SelectAllOwnUnits();
     /// The same; a group never saved leaves the selection as it is.
-    int RecallGroup(int slot, bool additive);
+    int RecallGroup(int slot);
     /// Those of a control group, each once, until the next call. Whoever rides is found in the carrier.
     const std::vector<Match::EntityKey>& MembersOf(int slot);
     void ForgetLastClick() { lastType_ = {}; }

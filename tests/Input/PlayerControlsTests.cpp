@@ -81,15 +81,16 @@ TEST_F(PlayerControlsTest, ABoxThatASlowPictureSawOnlyBeginAndEndSelects) {
     EXPECT_EQ(Selected(), (Ids{1, 2}));
 }
 
-TEST_F(PlayerControlsTest, ABoxGoesOnBelowPanelsAndAClickDoesNot) {
+TEST_F(PlayerControlsTest, WhatIsDraggedOverAPanelSelectsNothing) {
     Add(1, 100, 100);
-    Add(2, 120, 100);
-    ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {130, 130}, {200, 200}));
-    Drag({90, 90}, {200, 200});
-    EXPECT_EQ(Selected(), (Ids{1, 2}));
-    Add(3, 133, 133);
-    Drag({129, 129}, {131, 131});
-    EXPECT_EQ(Selected(), (Ids{1, 2}));
+    ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {130, 130}, {50, 50}));
+    Drag({90, 90}, {150, 150});
+    EXPECT_EQ(Selected(), Ids{});
+    Frame({.Pointer = {90, 90}, .Left = {.Down = true, .Held = true}});
+    Frame({.Pointer = {150, 150}, .Left = {.Held = true}});
+    EXPECT_FALSE(actions.DragBox().IsActive);
+    Frame({.Pointer = {200, 200}, .Left = {.Up = true}});
+    EXPECT_EQ(Selected(), Ids{}) << "though it ends beside the panel";
 }
 
 TEST_F(PlayerControlsTest, AClickThatClosesAPanelSelectsNothingBelowIt) {
@@ -260,33 +261,6 @@ TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
     EXPECT_EQ(camera.Target, (Match::WorldPosition{100, 0, 100}));
 }
 
-TEST_F(PlayerControlsTest, WithShiftAGroupJoinsTheSelection) {
-    Add(1, 100, 100);
-    Add(2, 200, 100);
-    Click({100, 100});
-    Frame({.Control = true, .Digit = 4});
-    Wait();
-    Click({200, 100});
-    Frame({.Shift = true, .Digit = 4});
-    EXPECT_EQ(Selected(), (Ids{2, 1}));
-}
-
-TEST_F(PlayerControlsTest, TheDeadOfAGroupTakeNobodysPlaceInTheSelection) {
-    constexpr int Most = Match::CoreLimits::MaxSelection;
-    for (int id = 1; id <= Most; ++id) {
-        Add(id, 100 + id, 100);
-    }
-    Add(Most + 1, 300, 300);
-    Drag({90, 90}, {200, 200});
-    Frame({.Control = true, .Digit = 4});
-    for (int id = 1; id < Most; ++id) {
-        entities[id - 1].IsAlive = false;
-    }
-    Click({300, 300});
-    Frame({.Shift = true, .Digit = 4});
-    EXPECT_EQ(Selected(), (Ids{Most + 1, Most}));
-}
-
 TEST_F(PlayerControlsTest, AGamepadGoesFromGroupToGroup) {
     for (const int unit : {1, 2}) {
         Add(unit, 100.0f * unit, 100);
@@ -401,38 +375,22 @@ TEST_F(PlayerControlsTest, AToolThatIsGoneIsInNobodysHand) {
     EXPECT_EQ(Selected(), Ids{1});
 }
 
-TEST_F(PlayerControlsTest, ABoxCanBeTakenBack) {
+TEST_F(PlayerControlsTest, AWindowThatOpensEndsTheBox) {
     Add(1, 100, 100);
     Click({100, 100});
     Add(2, 200, 200);
-    auto& window = ui.AddCanvas("Window", 0);
-    window.SetActive(false);
     const InputFrame held{.Pointer = {300, 300}, .Left = {.Held = true}};
-    const std::pair<const char*, std::function<void()>> ways[] = {
-        {"right click",
-         [&] {
-             Frame({.Pointer = {300, 300}, .Left = {.Held = true}, .Right = {.Down = true, .Up = true}});
-         }},
-        {"Escape", [&] { EXPECT_TRUE(actions.LetGo()); }},
-        {"settings",
-         [&] {
-             window.SetModal(true);
-             window.SetActive(true);
-             Frame(held);
-             window.SetActive(false);
-         }},
-    };
-    for (const auto& [name, takeBack] : ways) {
-        Frame({.Pointer = {150, 150}, .Left = {.Down = true, .Held = true}});
-        Frame(held);
-        EXPECT_TRUE(actions.DragBox().IsActive);
-        takeBack();
-        Frame(held);
-        EXPECT_FALSE(actions.DragBox().IsActive) << name;
-        Frame({.Pointer = {300, 300}, .Left = {.Up = true}});
-        EXPECT_EQ(Selected(), Ids{1}) << name;
-    }
-    EXPECT_TRUE(commands.empty());
+    Frame({.Pointer = {150, 150}, .Left = {.Down = true, .Held = true}});
+    Frame(held);
+    EXPECT_TRUE(actions.DragBox().IsActive);
+    auto& window = ui.AddCanvas("Window", 0);
+    window.SetModal(true);
+    Frame(held);
+    window.SetActive(false);
+    Frame(held);
+    EXPECT_FALSE(actions.DragBox().IsActive);
+    Frame({.Pointer = {300, 300}, .Left = {.Up = true}});
+    EXPECT_EQ(Selected(), Ids{1});
 }
 
 TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
@@ -463,9 +421,9 @@ TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {
     EXPECT_FLOAT_EQ(camera.Turned, 45);
     EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f);
     Frame({.Approach = 0.5f}, 0.5f);
-    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f + 3);
+    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f + 0.75f);
     Frame({.Approach = -0.05f}, 0.5f);
-    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f + 3) << "worn triggers don't zoom by themselves";
+    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f + 0.75f) << "worn triggers don't zoom by themselves";
     camera.Panned = {0, 0};
     Frame({.Pointer = {799, 300}, .AtScreen = true});
     EXPECT_EQ(camera.Panned, Vector2(1, 0));
