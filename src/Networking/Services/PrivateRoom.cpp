@@ -10,7 +10,7 @@ namespace Ordovan::Networking {
 namespace {
 
 /// Friends see each other's choices about as soon.
-constexpr double RefreshSeconds = 2;
+constexpr double RefreshSeconds = 5;
 /// Only on another machine does somebody without a room get into one unasked.
 constexpr double SeldomSeconds = 60;
 constexpr std::int64_t MaxTicketSeconds = 35;

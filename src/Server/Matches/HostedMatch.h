@@ -28,7 +28,7 @@ public:
         /// With those who give no sign of life in a lobby where others are: a page that nobody looks at is silent, too.
         double Silence = 180;
         /// With those who said in a lobby that they go: another of their devices may still be there.
-        double Goodbye = 5;
+        double Goodbye = 8;
     };
     /// Called once for each player as soon as it is certain what the match was to them.
     using Award = std::function<void(std::int64_t owner, const Match::OnlineMatchFacts& facts)>;

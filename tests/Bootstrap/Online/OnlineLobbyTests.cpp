@@ -339,7 +339,7 @@ TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
 }
 
 TEST(SilentFriendTests, WhoWasAwayForLongComesBackWithOneClick) {
-    Server::RunningServer server({.Patience = {.Silence = 0.5}});
+    Server::RunningServer server({.Patience = {.Silence = 2}});
     Friend anna{server.Address().ToString()};
     Friend ben{server.Address().ToString()};
     for (const auto& [player, name] : {std::pair(&anna, "anna"), std::pair(&ben, "ben")}) {
