@@ -23,6 +23,7 @@ constexpr std::size_t MaxBatchSize = 14'336;
 constexpr std::size_t MaxErrors = 20;
 constexpr std::size_t MaxFrames = 4'096;
 constexpr std::size_t LeastFrames = 10;
+constexpr double LargestNumber = 1'000'000'000;
 constexpr std::size_t MaxText = 120;
 constexpr std::size_t MaxErrorText = 400;
 constexpr std::size_t MaxStack = 2'000;
@@ -44,7 +45,7 @@ std::string HashOf(std::string_view text, std::string_view stack) {
     return digits.data();
 }
 
-/// Cut off between two characters, without control characters; lines stay apart.
+/// Cut off between two characters, without control characters; lines and columns stay apart.
 std::string Shorten(std::string_view text, std::size_t limit) {
     std::string kept;
     for (std::size_t at = 0; at < text.size();) {
@@ -52,7 +53,7 @@ std::string Shorten(std::string_view text, std::size_t limit) {
         if (!character || Utf16Length(kept) >= limit) {
             break;
         }
-        if (!IsControlCharacter(*character) || *character == U'\n') {
+        if (!IsControlCharacter(*character) || *character == U'\n' || *character == U'\t') {
             AppendUtf8(kept, *character);
         }
     }
@@ -73,7 +74,7 @@ void Add(JsonWriter& json, std::string_view name, const Telemetry::Value& value)
     if (const auto* text = std::get_if<std::string>(&value)) {
         json.Add(name, Shorten(*text, name == "stack" ? MaxStack : name == "msg" ? MaxErrorText : MaxText));
     } else if (const auto* number = std::get_if<double>(&value)) {
-        if (std::isfinite(*number)) {
+        if (std::fabs(*number) <= LargestNumber) {
             json.Add(name, Round(*number, 1000));
         }
     } else if (const auto* whole = std::get_if<std::int64_t>(&value)) {
