@@ -106,11 +106,8 @@ double AudioManager::Play(CueVoices& voices, const AudioCueDefinition& cue, Fact
 }
 
 AudioClip* AudioManager::Choose(const AudioCueDefinition& cue, Faction speaker) {
-    int& last = lastNumbers_.try_emplace(&cue, cue.SourceVariants - 1).first->second;
-    if (cue.SourceVariants > 1) {
-        last = (last + random_.Inclusive(1, cue.SourceVariants - 1)) % cue.SourceVariants;
-    }
-    return Clips.Find(cue, last, speaker);
+    const int number = cue.SourceVariants > 1 ? random_.Inclusive(0, cue.SourceVariants - 1) : 0;
+    return Clips.Find(cue, number, speaker);
 }
 
 void AudioManager::Place(AudioSource& source, const AudioCueDefinition& cue) {

@@ -52,8 +52,6 @@ private:
     RandomStream random_{0x853C49E6};
     /// When each cue was last played everywhere.
     std::map<const AudioCueDefinition*, double> heardAt_;
-    /// The recording that was heard last: the next one is another.
-    std::map<const AudioCueDefinition*, int> lastNumbers_;
     std::map<float, std::shared_ptr<const Engine::Rolloff>> rolloffs_;
     double windowStart_ = 0;
     int playsInWindow_ = 0;
