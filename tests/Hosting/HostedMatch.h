@@ -22,7 +22,7 @@ inline Match::MapBlueprintParts SmallBattlefield() {
     Match::MapBlueprintParts parts = Match::TestGrid::Open(64, 64);
     parts.RulesRevision = RulesVersion;
     parts.AirCruiseHeight = 32;
-    parts.BaseSites = {{1, Match::TestGrid::At(10, 10), 0}, {2, Match::TestGrid::At(56, 56), 0}};
+    parts.BaseSites = {{1, Match::TestGrid::At(10, 10), 0}, {2, Match::TestGrid::At(53, 53), 0}};
     for (int x = 30; x < 34; ++x) {
         parts.ResourceFields.push_back({x, 32, 500, 500});
     }

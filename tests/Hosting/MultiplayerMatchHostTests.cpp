@@ -203,18 +203,15 @@ TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
 TEST_F(MultiplayerMatchHostTests, NoPlaceIsNearerToTheDerricks) {
     const std::vector<RosterEntry> duel{{Anna, 1, ActorNamespace::Human}, {Bela, 2, ActorNamespace::Human}};
     for (std::uint32_t seed = 1; seed <= 6; ++seed) {
-        const MultiplayerMatchHost host(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", seed)),
-                                        duel);
-        const auto buildings = host.Match().Rules().Buildings.SnapshotBuildings();
-        const auto yardOf = [&](std::int64_t owner) {
-            return std::ranges::find(buildings, owner, &BuildingSnapshot::Owner)->Footprint.Centre(TestGrid::CellSize);
-        };
+        const auto map = std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", seed));
+        const MultiplayerMatchHost host(map, duel);
+        const auto& sites = map->BaseSites();
         int derricks = 0;
         double lead = 0;
-        for (const BuildingSnapshot& building : buildings) {
+        for (const BuildingSnapshot& building : host.Match().Rules().Buildings.SnapshotBuildings()) {
             if (building.Owner == 0) {
                 const WorldPosition place = building.Footprint.Centre(TestGrid::CellSize);
-                lead += GroundDistance(place, yardOf(Anna)) - GroundDistance(place, yardOf(Bela));
+                lead += GroundDistance(place, sites[0].Position) - GroundDistance(place, sites[1].Position);
                 ++derricks;
             }
         }

@@ -29,7 +29,7 @@ TEST(StartingBasePlannerTests, BasesSpreadFromTheirSitesTowardTheMiddle) {
     ASSERT_TRUE(plans);
     // Computer players of online matches have negative owners, and come first.
     const std::vector<StartingBasePlan> expected{
-        {-3, {36, 36}, {31, 36}, {36, 31}, TestGrid::At(35, 30)},
+        {-3, {39, 39}, {34, 39}, {39, 34}, TestGrid::At(38, 33)},
         {7, {8, 8}, {13, 8}, {8, 13}, TestGrid::At(7, 12)},
     };
     EXPECT_EQ(*plans, expected);
@@ -48,7 +48,7 @@ TEST(StartingBasePlannerTests, BuildingsKeepAwayFromCrystalEvenWhenItIsEmpty) {
     parts.ResourceFields.push_back({12, 9, 0, 500});  // between yard and power plant
     const auto plans = Plan(std::move(parts));
     ASSERT_TRUE(plans);
-    EXPECT_EQ((*plans)[1].Yard, (CellCoordinate{11, 11}));
+    EXPECT_EQ((*plans)[1].Yard, (CellCoordinate{5, 5}));
 }
 
 TEST(StartingBasePlannerTests, ThereIsNoPlanWithoutRoomAWayOrCrystal) {

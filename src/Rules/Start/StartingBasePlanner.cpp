@@ -51,24 +51,19 @@ private:
             return std::nullopt;
         }
         // A site on the far edge belongs to the last cell.
-        auto center = grid_.WorldToCell({std::min(site->Position.X, grid_.MapWidth() - 1e-6), 0,
-                                         std::min(site->Position.Z, grid_.MapHeight() - 1e-6)});
+        const auto center = grid_.WorldToCell({std::min(site->Position.X, grid_.MapWidth() - 1e-6), 0,
+                                               std::min(site->Position.Z, grid_.MapHeight() - 1e-6)});
         if (!center) {
             return std::nullopt;
         }
         const int stepX = site->Position.X < grid_.MapWidth() / 2 ? BuildingDistance : -BuildingDistance;
         const int stepZ = site->Position.Z < grid_.MapHeight() / 2 ? BuildingDistance : -BuildingDistance;
-        // Footprints hang on their lowest corner. On the far side, the highest one lies on the site: else the refinery
-        // there would be farther from its crystal than that of the enemy.
-        center->X -= stepX < 0 ? yard_.FootprintX - 1 : 0;
-        center->Z -= stepZ < 0 ? yard_.FootprintZ - 1 : 0;
         StartingBasePlan plan;
         plan.Owner = player.Owner;
         const auto yard = FindAround(*center, 0, MaxSearchRadius, [&](CellCoordinate cell) {
-            // First toward the middle, where the crystal lies.
-            plan.Yard = {stepX < 0 ? cell.X : 2 * center->X - cell.X, stepZ < 0 ? cell.Z : 2 * center->Z - cell.Z};
-            plan.PowerPlant = {plan.Yard.X + stepX, plan.Yard.Z};
-            plan.Refinery = {plan.Yard.X, plan.Yard.Z + stepZ};
+            plan.Yard = cell;
+            plan.PowerPlant = {cell.X + stepX, cell.Z};
+            plan.Refinery = {cell.X, cell.Z + stepZ};
             return TryReserve(plan);
         });
         return yard ? std::optional(plan) : std::nullopt;
