@@ -255,11 +255,6 @@ bool UnitMovement::IsIdle(const EntityState& unit) const {
     if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
         return false;
     }
-    const UnitOrder* order = book_.OrderOf(unit.Key);
-    if (order && order->As<Task::AttackBridge>()) {
-        // Nobody pushes it onto the bridge that it shoots down.
-        return false;
-    }
     const auto harvester = hooks_.Harvesters ? hooks_.Harvesters->TryGetSnapshot(unit.Key) : std::nullopt;
     return !harvester || !harvester->IsHarvesting();
 }
