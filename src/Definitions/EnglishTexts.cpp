@@ -191,7 +191,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_notForTaking", "This building can't be taken"},
         {"command_nothingToRepair", "There is nothing to repair"},
         {"command_onlySoldiers", "Only soldiers can ride along"},
-        {"command_othersDepot", "It only serves its owner's vehicles"},
         {"command_outOfTheirPower", "They can't do anything to it"},
         {"command_producerUnavailable", "Production building is not ready for this unit"},
         {"command_unitLimit", "Unit limit reached. Remove units to make room."},

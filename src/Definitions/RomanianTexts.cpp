@@ -191,7 +191,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_notForTaking", "Această clădire nu poate fi capturată"},
         {"command_nothingToRepair", "Nu este nimic de reparat"},
         {"command_onlySoldiers", "Doar soldații pot urca"},
-        {"command_othersDepot", "Deservește doar vehiculele proprietarului"},
         {"command_outOfTheirPower", "Nu îi pot face nimic"},
         {"command_producerUnavailable", "Clădirea nu este gata să producă această unitate"},
         {"command_unitLimit", "Limita unităților este atinsă. Elimină unități pentru loc."},

@@ -41,16 +41,6 @@ inline Rules::MatchSetup SmallMatch(Match::MatchKind kind = Match::MatchKind::No
     return setup;
 }
 
-/// Plays on the human's side.
-inline constexpr std::int64_t Friend = 1002;
-
-/// The same with a friend.
-inline Rules::MatchSetup SharedMatch() {
-    Rules::MatchSetup setup = SmallMatch();
-    setup.Roster.push_back({Friend, 1, Match::ActorNamespace::Human});
-    return setup;
-}
-
 /// The same with a river and its bridges between the two.
 inline Rules::MatchSetup RiverMatch() {
     Rules::MatchSetup setup = SmallMatch();

@@ -67,45 +67,6 @@ TEST_F(SupportTests, WhoIsBeingRepairedGoesIntoNoFightBeforeItIsWhole) {
     EXPECT_EQ(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints);
 }
 
-TEST(SharedBaseTests, WhoSeeksRepairAtAFriendsDepotIsToldThatThereIsNone) {
-    HostedMatch hosted(SharedMatch());
-    hosted.Match.Start();
-    MatchRules& rules = hosted.Match.Rules();
-    const EntityKey tank = hosted.Add(hosted.Human, "MediumTank", 240, 230);
-    const auto answersAfterGoingTo = [&](const EntityKey& depot) {
-        hosted.Feedback.TakeAnswers();
-        hosted.Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, hosted.Entity(depot).Position});
-        return hosted.Feedback.TakeAnswers();
-    };
-    const EntityKey own = rules.Buildings.TryCreateStartingBuilding(hosted.Human, "ServiceDepot", {24, 34}).value();
-    const EntityKey other = rules.Buildings.TryCreateStartingBuilding(Friend, "ServiceDepot", {32, 40}).value();
-    EXPECT_EQ(answersAfterGoingTo(other).size(), 1u) << "it needs no repair";
-    EntityState hurt = hosted.Entity(tank);
-    hurt.HitPoints /= 2;
-    rules.Authority.TryUpdateEntity(hurt);
-    EXPECT_EQ(answersAfterGoingTo(own).size(), 1u);
-    const auto answers = answersAfterGoingTo(other);
-    ASSERT_EQ(answers.size(), 2u);
-    EXPECT_EQ(answers.front().Result.Status, CommandStatus::Accepted);
-    EXPECT_EQ(answers.back().Result.Reason, SafeRefusal::ProducerUnavailable);
-}
-
-TEST(SharedBaseTests, WhoSendsCrystalToAFriendsRefineryIsToldThatItIsntUnloadedThere) {
-    HostedMatch hosted(SharedMatch());
-    hosted.Match.Start();
-    MatchRules& rules = hosted.Match.Rules();
-    const EntityKey refinery = rules.Buildings.TryCreateStartingBuilding(Friend, "Refinery", {24, 34}).value();
-    const EntityKey harvester = hosted.Add(hosted.Human, "Harvester", 240, 230);
-    for (const bool isLoaded : {false, true}) {
-        EntityState cargo = hosted.Entity(harvester);
-        cargo.ResourceAmount = isLoaded ? 500 : 0;
-        rules.Authority.TryUpdateEntity(cargo);
-        hosted.Feedback.TakeAnswers();
-        hosted.Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, hosted.Entity(refinery).Position});
-        EXPECT_EQ(hosted.Feedback.TakeAnswers().size(), isLoaded ? 2u : 1u);
-    }
-}
-
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     const auto buildings = Rules.Buildings.SnapshotBuildings();
     EntityState yard = Entity(buildings.front().Key);

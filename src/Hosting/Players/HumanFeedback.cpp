@@ -1,13 +1,11 @@
 #include "Hosting/Players/HumanFeedback.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Match/Commands/CommandTable.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Progress/OnlineRewardRules.h"
 #include "Rules/MatchRules.h"
-#include "Rules/Orders/Tasks/FindBuilding.h"
 
 namespace Ordovan::Hosting {
 
@@ -35,31 +33,11 @@ CommandAnswer Refusal(SafeRefusal reason, CommandKind order, CommandPayload payl
     return {order, std::move(payload), result};
 }
 
-/// Hurt vehicles are sent to a friend's depot, or harvesters to unload at his refinery, which do nothing for them.
-bool SeeksServiceInVain(const MatchRules& rules, const CommandRequest& request) {
-    const auto* order = request.Kind == CommandKind::Move ? std::get_if<Payload::UnitsAt>(&request.Payload) : nullptr;
-    const MatchState& state = rules.State();
-    const auto building = order ? FindBuilding(state, rules.Grid, order->Position) : std::nullopt;
-    if (!building) {
-        return false;
-    }
-    const bool isDepot = BuildingDefinitions::Has(building->DefinitionId, &BuildingDefinition::RepairsUnits);
-    const bool isRefinery = building->DefinitionId == "Refinery";
-    return std::ranges::any_of(order->Selection, [&](std::int64_t id) {
-        const auto unit = state.TryGetLiving({state.MatchUid(), EntityKind::Unit, id});
-        const bool isFriends =
-            unit && unit->Owner != building->Owner && state.TeamOf(unit->Owner) == state.TeamOf(building->Owner);
-        return isFriends && ((isRefinery && unit->ResourceAmount > 0) ||
-                             (isDepot && unit->HitPoints < unit->MaxHitPoints &&
-                              UnitDefinitions::Get(unit->DefinitionId).Category == UnitCategory::Vehicle));
-    });
-}
-
 }  // namespace
 
 HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
     subscriptions_.push_back(rules.Router.Completed.Subscribe(
-        [this, &rules, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
+        [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
             if (&actor == human.get()) {
                 if (result.Status == CommandStatus::Accepted) {
                     hasActed_ |= RowOf(request.Kind).IsActing;
@@ -67,9 +45,6 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
                     acceptedActions_ += OnlineRewardRules::CountsAsAction(request.Kind) ? 1 : 0;
                 }
                 Tell({request.Kind, request.Payload, result});
-                if (result.Status == CommandStatus::Accepted && SeeksServiceInVain(rules, request)) {
-                    Tell(Refusal(SafeRefusal::ProducerUnavailable, request.Kind, request.Payload));
-                }
             }
         }));
     subscriptions_.push_back(rules.Orders.Movement.ShutOut.Subscribe([this, human](const EntityState& unit) {

@@ -142,7 +142,6 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {UnloadTransport, InvalidPlacement, "command_noWayOut"},
         {UnloadTransport, MissingPrerequisites, "command_noDecoy"},
         {Move, InvalidPlacement, "command_noWay"},
-        {Move, ProducerUnavailable, "command_othersDepot"},
         {RepairBuilding, InvalidPlacement, "command_nothingToRepair"},
         {RepairBuilding, ProducerUnavailable, "command_inRepair"},
         {Move, OutOfTheirPower, "command_cantLeave"},
