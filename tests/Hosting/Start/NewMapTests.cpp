@@ -19,7 +19,8 @@ TEST(NewMapTests, AnErrorLeadsToTheNextMapThreeTimes) {
             return map;
         };
         if (errors < 4) {
-            EXPECT_EQ(OnNewMap("temperate", 7, make), tried.back());
+            const Map map = OnNewMap("temperate", 7, make);
+            EXPECT_EQ(map, tried.back());
             EXPECT_EQ(tried.size(), errors + 1);
         } else {
             EXPECT_THROW(OnNewMap("temperate", 7, make), InvalidOperationError);
