@@ -70,9 +70,12 @@ TEST_F(SliceHudTests, SoldiersAreTrainedAndSentHomeThroughIt) {
     const double cell = battle.Match().Map()->GridSize();
     const Match::CellRectangle yard = Find("ConstructionYard")->Footprint;
     const Match::WorldPosition middle = yard.Centre(cell);
+    // One cell between them, and below no panel.
+    const Match::WorldPosition site{middle.X, 0, middle.Z - cell * (yard.Height / 2.0 + 2.5)};
+    battle.Scene.Camera.SetTarget(site);
     ui.FindControl("Barracks")->Submit();
     Frame();
-    Click({middle.X, 0, middle.Z - cell * (yard.Height / 2.0 + 1)});
+    Click(site);
     Run(1);
     ASSERT_TRUE(Find("Barracks"));
     EXPECT_FALSE(ui.FindControl("Minigunner")) << "nobody trains any yet";
