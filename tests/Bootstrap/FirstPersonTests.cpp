@@ -149,24 +149,6 @@ TEST_F(FirstPersonTests, WhoeverStandsOnARiseIsHitWhereTheyAreSeen) {
     EXPECT_LT(Rig().Seat()->Aim().Point->y, 3) << "the match is told of the plain that it knows";
 }
 
-TEST_F(FirstPersonTests, ThroughTheGunnersSightAndBackTheTargetStaysInTheMiddle) {
-    Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
-    const Vector3 tank = Rig().Seat()->Place();
-    const EntityKey enemy = Spawn("Humvee", SandboxSpawnSide::Target, {tank.x - 12, 0, tank.z - 12});
-    for (int frame = 0; frame < 120 && Rig().Seat()->Aim().Target != enemy; ++frame) {
-        LookAt(*game.Fight().Scene.Entities.TryGetAnchor(enemy));
-        game.Frame();
-    }
-    game.Devices.Mouse.Movement = Vector2(0);
-    ASSERT_EQ(Rig().Seat()->Aim().Target, enemy);
-    for (const char* sight : {"gunner's", "commander's"}) {
-        const Vector3 eye = Rig().Seat()->Pose().Position;
-        game.Press(Key::V);
-        EXPECT_GT(glm::distance(eye, Rig().Seat()->Pose().Position), 2) << "it is another eye";
-        EXPECT_EQ(Rig().Seat()->Aim().Target, enemy) << sight;
-    }
-}
-
 TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     const auto ahead = [](const Engine::Node& node) {
         return glm::normalize(Vector2(node.Forward().x, node.Forward().z));
@@ -188,40 +170,6 @@ TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
         EXPECT_FALSE(Rig().HoldsControls());
         EXPECT_EQ(game.Settings.Shroud.Paleness, 0) << "and in the dark from above";
     }
-}
-
-TEST_F(FirstPersonTests, AGunThatIsFixedToItsVehicleIsBroughtRoundByIt) {
-    const EntityKey buggy = Spawn("Humvee", SandboxSpawnSide::Own, Front());
-    Enter(buggy);
-    const auto off = [&] {
-        return glm::dot(Eye().GetNode().Forward(), -game.Fight().Scene.Entities.VisualRoot(buggy)->Forward());
-    };
-    game.Devices.Mouse.Movement = {500, 0};
-    game.Frame();
-    game.Devices.Mouse.Movement = Vector2(0);
-    game.Run(1);
-    EXPECT_LT(off(), 0.7f) << "looking round turns nothing";
-    game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left));
-    game.Run(1);
-    EXPECT_GT(off(), 0.98f);
-}
-
-TEST_F(FirstPersonTests, WhereFewPicturesAreDrawnAHullThatAimsDoesNotSwingPastItsTarget) {
-    const EntityKey buggy = Spawn("Humvee", SandboxSpawnSide::Own, Front());
-    Enter(buggy);
-    const auto pastTarget = [&] {
-        return glm::dot(Eye().GetNode().Right(), -game.Fight().Scene.Entities.VisualRoot(buggy)->Forward());
-    };
-    game.Devices.Mouse.Movement = {300, 0};
-    game.Frame();
-    game.Devices.Mouse.Movement = Vector2(0);
-    ASSERT_LT(pastTarget(), -0.5f);
-    game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left));
-    for (int frame = 0; frame < 20; ++frame) {
-        game.Frame(0.1);
-        EXPECT_LT(pastTarget(), 0.02f);
-    }
-    EXPECT_GT(pastTarget(), -0.02f);
 }
 
 TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {

@@ -4,12 +4,9 @@
 
 #include <algorithm>
 
-#include "Match/Steering/PossessionVehicleConfig.h"
-
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-namespace Handling = Match::PossessionVehicleConfig;
 
 namespace {
 
@@ -79,7 +76,7 @@ ViewPose FpsSeat::PoseOnPlain() const {
         return Clear(*chase);
     }
     if (rig_) {
-        return rig_->Gunner(place_, height_, yaw_, pitch_);
+        return rig_->Gunner(place_, gun_, yaw_, pitch_);
     }
     return {place_ + Vector3(0, EyeShare * height_, 0), Rotation({pitch_, yaw_, 0})};
 }
@@ -91,10 +88,8 @@ Vector3 FpsSeat::Pivot() const {
 ViewPose FpsSeat::Clear(const ViewPose& chase) const {
     const Vector3 way = chase.Position - Pivot();
     Vector3 eye = Pivot() + way * std::min(room_ / glm::length(way), 1.0f);
-    // The unit must not hide what lies before it, however near the eye has come. A gun that points upwards does so
-    // anyway: the eye looks past it.
-    const float over = Handling::IsBallistic(unit_) ? -OverTop : OverTop;
-    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + over});
+    // The unit must not hide what lies before it, however near the eye has come.
+    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + OverTop});
     return {eye, chase.Rotation};
 }
 

@@ -20,10 +20,8 @@ namespace {
 
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
+/// At first, so that the player sees what a helicopter aims at.
 constexpr float HelicopterPitch = 15;
-constexpr float BomberPitch = 72;
-constexpr float VehiclePitch = 6;
-constexpr float DogPitch = 12;
 /// Where the player aims when there is nothing.
 constexpr float FarAway = 90;
 constexpr float RecoilPace = 5;
@@ -39,15 +37,6 @@ constexpr float Reluctance = 0.4f;
 
 /// Between the yaw of a view and the heading of a body.
 constexpr float Behind = 180;
-
-/// So that the player sees what they need to aim.
-float PitchAtFirst(const UnitDefinition& unit) {
-    return unit.Hovers                              ? HelicopterPitch
-           : unit.WeaponType == WeaponType::Bomb    ? BomberPitch
-           : unit.WeaponType == WeaponType::Claws   ? DogPitch
-           : unit.Category == UnitCategory::Vehicle ? VehiclePitch
-                                                    : 0;
-}
 
 /// Over the ground, in the direction of the view.
 Vector2 WorldMove(float yaw, const Vector2& move) {
@@ -89,7 +78,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Match::MapBlueprint& map, const Match
     }
     // Wherever its gun points: the player drives off the way they look.
     yaw_ = heading_ + Behind;
-    pitch_ = PitchAtFirst(unit);
+    pitch_ = unit.Hovers ? HelicopterPitch : 0;
     place_ = formerPlace_ = body.Position();
     height_ = (scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y) / body.LocalScale().y;
     HideBody(!isVehicle && !IsDog());
@@ -142,42 +131,9 @@ void FpsSeat::Look(const FpsInput& input, float seconds) {
     pitch_ = std::clamp(pitch_ - input.Look.y + settled, -SteepestLook, SteepestLook);
     isScoped_ = input.Zooms && profile_.IsScoped();
     wantsGunner_ ^= input.ChangesView;
-    const bool isGunner = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
-    if (std::exchange(isGunner_, isGunner) != isGunner) {
-        KeepAim();
-    }
+    isGunner_ = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
     torchIsOn_ ^= input.SwitchesTorch;
     Turn(seconds);
-    steering_ = Steering(seconds);
-}
-
-void FpsSeat::KeepAim() {
-    // What is nearer may lie below the new eye.
-    constexpr float Nearest = 8;
-    if (!aim_.Point || glm::distance(*aim_.Point, place_) < Nearest) {
-        return;
-    }
-    const Vector3 point = *aim_.Point + Vector3(0, scene_.Hills.Land().HeightAt(aim_.Point->x, aim_.Point->z), 0);
-    // An eye behind the unit moves as it turns, each time by less.
-    constexpr int Steps = 4;
-    for (int step = 0; step < Steps; ++step) {
-        const Vector3 way = point - Pose().Position;
-        yaw_ = glm::degrees(std::atan2(way.x, way.z));
-        pitch_ = std::clamp(glm::degrees(std::atan2(-way.y, glm::length(Vector2(way.x, way.z)))), -SteepestLook,
-                            SteepestLook);
-    }
-}
-
-float FpsSeat::Steering(float seconds) const {
-    const bool aims = input_.Fires || IsGunner();
-    const bool isFixed = unit_.IsGroundVehicle() && unit_.WeaponType != WeaponType::None && !Handling::HasTurret(unit_);
-    if (!isFixed || !aims || input_.Move.x != 0) {
-        return input_.Move.x;
-    }
-    // The hull brings the gun round. In a long frame it turns far, and must not swing past.
-    constexpr float Softly = 8;
-    const float inTwoFrames = 2 * seconds * static_cast<float>(unit_.TurnRate);
-    return std::clamp(TurnBetween(heading_ + Behind, yaw_) / std::max(Softly, inTwoFrames), -1.0f, 1.0f);
 }
 
 void FpsSeat::Turn(float seconds) {
@@ -187,8 +143,8 @@ void FpsSeat::Turn(float seconds) {
     }
     const float turn = TurnBetween(heading_, reportedHeading_);
     heading_ = reportedHeading_;
-    if (!Handling::HasTurret(unit_) && input_.Move.x != 0) {
-        // Whoever aims with the whole vehicle looks where it goes.
+    if (unit_.IsAir && input_.Move.x != 0) {
+        // It turns to where the player looks: without this, it would turn back as soon as the key is released.
         yaw_ += turn;
     }
     if (unit_.IsAir && LeavesMap()) {
@@ -220,7 +176,7 @@ Match::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
 
 Match::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
     const bool walks = !rig_ || unit_.Hovers;
-    const Vector2 move = walks ? WorldMove(yaw_, input.Move) : Vector2(steering_, input.Move.y);
+    const Vector2 move = walks ? WorldMove(yaw_, input.Move) : input.Move;
     Match::PossessionInput report{
         .MoveX = move.x, .MoveZ = move.y, .YawRadians = glm::radians(yaw_), .PitchRadians = -glm::radians(pitch_)};
     const bool isAirplane = rig_ && unit_.IsAir && !walks;

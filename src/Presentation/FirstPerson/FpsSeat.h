@@ -69,11 +69,7 @@ private:
     static constexpr float CrampedRoom = 3.5f;
 
     void Look(const FpsInput& input, float seconds);
-    /// Whoever changes to another eye still sees in its middle what they aimed at.
-    void KeepAim();
     Match::PossessionInput Drive(const FpsInput& input) const;
-    /// To the right, from -1 to 1.
-    float Steering(float seconds) const;
     void Turn(float seconds);
     /// It looks outwards, at the edge of the map.
     bool LeavesMap() const;
@@ -129,7 +125,6 @@ private:
     std::optional<Engine::Vector3> muzzle_;
 
     FpsInput input_;
-    float steering_ = 0;
     bool isGunner_ = false;
     bool wantsGunner_ = false;
     bool isScoped_ = false;

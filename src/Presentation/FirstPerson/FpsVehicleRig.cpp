@@ -12,9 +12,8 @@ namespace Handling = Match::PossessionVehicleConfig;
 
 namespace {
 
-constexpr float GunnerLift = 0.6f;
 constexpr float RingHeight = 0.25f;
-constexpr float RingWidth = 0.3f;
+constexpr float RingWidth = 0.18f;
 
 constexpr Color OnTarget{0.2f, 1, 0.3f};
 constexpr Color OnGround{1, 0.8f, 0.25f};
@@ -42,22 +41,21 @@ FpsVehicleRig::~FpsVehicleRig() {
 
 ViewPose FpsVehicleRig::Chase(const Vector3& vehicle, float yaw, float pitch) const {
     const float height = unit_.IsAir ? 5.4f : 4.5f;
-    const bool isBomber = unit_.WeaponType == WeaponType::Bomb;
-    // Far enough behind a bomber to see its bombs fall, and behind other aircraft to see all of them.
-    const float base = isBomber ? 56 : unit_.IsAir ? 18 : 9;
-    const float distance = base + static_cast<float>(unit_.Footprint);
+    const float distance = (unit_.IsAir ? 11.7f : 9) + static_cast<float>(unit_.Footprint);
     // However steeply the player looks, the eye stays above the ground and behind.
     const float orbit = unit_.IsAir ? std::clamp(pitch, -30.0f, 75.0f) : std::clamp(pitch, -10.0f, 35.0f);
-    // Past a gun that points upwards.
-    const float aside = Handling::IsBallistic(unit_) ? 3.2f : 0;
-    // A bomber flies on while its bombs fall: it has the upper part of the picture, and what they hit the rest.
-    const float below = isBomber ? 28 : 0;
-    return {vehicle + Vector3(0, height, 0) - Rotation({orbit, yaw, 0}) * Vector3(-aside, below, distance),
+    return {vehicle + Vector3(0, height, 0) - Rotation({orbit, yaw, 0}) * Vector3(0, 0, distance),
             Rotation({pitch, yaw, 0})};
 }
 
-ViewPose FpsVehicleRig::Gunner(const Vector3& vehicle, float height, float yaw, float pitch) const {
-    return {vehicle + Vector3(0, height + GunnerLift, 0), Rotation({pitch, yaw, 0})};
+ViewPose FpsVehicleRig::Gunner(const Vector3& vehicle, const std::optional<Gun>& gun, float yaw, float pitch) const {
+    constexpr float Lift = 0.6f;
+    constexpr float Ahead = 0.4f;
+    const Match::AimVolumeConfig::UnitShape hull = Match::AimVolumeConfig::UnitVolume(unit_, {}, 0);
+    const double facing = gun ? gun->YawRadians : glm::radians(yaw);
+    return {vehicle + Vector3(0, hull.TopY + Lift, 0) +
+                DirectionOf({facing, 0}) * (static_cast<float>(hull.Radius) + Ahead),
+            Rotation({pitch, yaw, 0})};
 }
 
 FpsVehicleRig::Gun FpsVehicleRig::AimAt(const Vector3& vehicle, const Vector3& point) const {
@@ -86,7 +84,8 @@ void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>&
         circle(vehicle, blast, hits ? OnTarget : OnGround);
     } else if (unit_.Hovers && aim.Point) {
         const double spread = glm::distance(vehicle, *aim.Point) * Match::AimVolumeConfig::AirToGroundAimAssistTan;
-        circle(*aim.Point, std::max(Match::AimVolumeConfig::AirToGroundMinRadius, spread), hits ? OnTarget : OnGround);
+        const double least = Match::AimVolumeConfig::AirToGroundMinRadius;
+        circle(*aim.Point, hits ? least : std::max(least, spread), hits ? OnTarget : OnGround);
     } else if (Handling::IsBallistic(unit_) && gun) {
         const Vector3 impact = ImpactOf(vehicle, *gun, 0);
         circle(impact, blast, glm::distance(impact, vehicle) < unit_.MinRange ? TooClose : OnGround);

@@ -25,7 +25,8 @@ public:
 
     /// Degrees; down is positive.
     ViewPose Chase(const Engine::Vector3& vehicle, float yaw, float pitch) const;
-    ViewPose Gunner(const Engine::Vector3& vehicle, float height, float yaw, float pitch) const;
+    /// Above the hull and before it, where the gun points.
+    ViewPose Gunner(const Engine::Vector3& vehicle, const std::optional<Gun>& gun, float yaw, float pitch) const;
 
     /// How the gun must stand to hit a point.
     Gun AimAt(const Engine::Vector3& vehicle, const Engine::Vector3& point) const;
