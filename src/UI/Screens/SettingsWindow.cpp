@@ -41,16 +41,9 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
         AddPages();
     }
     look_.AddButton(window_.Body(), "settings_credits", [this] { credits_.Open(); });
-    for (const std::string_view key : {"credits_game", "credits_music", "credits_voices", "credits_font"}) {
+    for (const std::string_view key : {"credits_game", "credits_voices", "credits_font"}) {
         look_.AddPhrase(credits_.Body(), Type::Body, key);
     }
-    std::string titles;
-    for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
-        if (cue.Section == AudioCueSection::Music) {
-            titles += (titles.empty() ? "" : " · ") + std::string(cue.Title);
-        }
-    }
-    look_.AddLabel(credits_.Body(), Type::Caption).SetText(titles);
     if (const std::string notices = Host::Notices(); !notices.empty()) {
         look_.AddButton(credits_.Body(), "credits_notices", [notices] { OpenLink(notices); });
     }
@@ -146,7 +139,8 @@ void SettingsWindow::ShowValues() {
     scale_.Up->SetInteractable(desk_.Scale.CanStepBy(1));
     const Presentation::MusicPlayer& music = desk_.Audio.Music;
     piece_->SetText(music.IsStopped() ? "—" : music.Current().Title);
-    playing_->SetGlyph(music.IsStopped() ? Glyph::Play : Glyph::Pause);
+    playing_->SetGlyph(music.IsStopped() ? Glyph::Play : Glyph::Stop);
+    musicCredits_->SetText(Text("credits_music", {titles_}) + "\n" + Text("credits_musicians"));
 }
 
 SettingsWindow::Steps SettingsWindow::AddSteps(Element& row, std::pair<Glyph, std::string_view> down,
@@ -256,8 +250,14 @@ void SettingsWindow::AddMusic() {
     piece_->SetSizeHint({.FlexibleWidth = 1});
     look_.AddButton(row, Glyph::Previous, "settings_previous", [&music] { music.Previous(); });
     playing_ =
-        &look_.AddButton(row, Glyph::Pause, "settings_playing", [&music] { music.SetStopped(!music.IsStopped()); });
+        &look_.AddButton(row, Glyph::Stop, "settings_playing", [&music] { music.SetStopped(!music.IsStopped()); });
     look_.AddButton(row, Glyph::Next, "settings_next", [&music] { music.Next(); });
+    for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
+        if (cue.Section == AudioCueSection::Music) {
+            titles_ += (titles_.empty() ? "\"" : ", \"") + std::string(cue.Title) + '"';
+        }
+    }
+    musicCredits_ = &look_.AddLabel(window_.Body(), Type::Caption);
 }
 
 }  // namespace Ordovan::UI

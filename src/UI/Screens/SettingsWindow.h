@@ -95,6 +95,9 @@ private:
     Steps scale_;
     Engine::Label* piece_ = nullptr;
     PushButton* playing_ = nullptr;
+    /// Of all music.
+    std::string titles_;
+    Engine::Label* musicCredits_ = nullptr;
 };
 
 }  // namespace Ordovan::UI
