@@ -30,5 +30,31 @@ TEST(SidebarTests, WhoeverClicksOnWhatTheyCantHaveReadsWhyBesideTheMenu) {
     EXPECT_LE(note.ScreenBounds().X + note.ScreenBounds().Width, menu.ScreenBounds().X);
 }
 
+TEST(SidebarTests, AClickSellsABuildingAndAFingerIsAskedFirst) {
+    for (const bool touch : {false, true}) {
+        WindowlessGame game;
+        const auto find = [&](Name type) {
+            const auto& buildings = *game.Picture().Buildings;
+            const auto found = std::ranges::find(buildings, type, &Match::BuildingSnapshot::DefinitionId);
+            return found == buildings.end() ? nullptr : &*found;
+        };
+        game.Devices.InUse = touch ? Engine::Device::Touchscreen : Engine::Device::Mouse;
+        game.Run(0.5);
+        game.Fight().Controls.Selection.SelectBuilding(find("PowerPlant")->Key);
+        game.Run(0.2);
+        const auto sell = [&] {
+            game.Ui.FindControl("sellHint")->Submit();
+            game.Run(0.3);
+            return !find("PowerPlant");
+        };
+        EXPECT_EQ(sell(), !touch);
+        if (touch) {
+            game.Run(2);
+            EXPECT_FALSE(sell()) << "the first question was left unanswered";
+            EXPECT_TRUE(sell());
+        }
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

@@ -1,7 +1,9 @@
 #include "UI/Battle/Base/BuildingActions.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "Base/Text.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
 
@@ -28,16 +30,17 @@ std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const
         return std::nullopt;
     }
     const BuildingDefinition& definition = FactionDefinitions::Building(picture.Player.Faction, own->DefinitionId);
-    OwnBuilding building{.Key = key, .Type = own->DefinitionId};
+    OwnBuilding building{.Key = key};
     if (IsForSale(definition)) {
         building.Refund = RefundFor(definition);
     }
     building.IsRepairing = std::ranges::any_of(*picture.View->OwnSupport, [&](const SupportSnapshot& support) {
         return support.Recipient == key && support.IsRepairing() && !support.Provider;
     });
-    if (own->IsBuilt && entity->HealthFraction < 1 && !building.IsRepairing) {
-        building.RepairPrice = RepairPriceFor(picture.Player.Faction, own->DefinitionId, entity->HealthFraction);
-        building.IsRepairPayable = picture.Economy.Credits >= *building.RepairPrice;
+    building.Health = entity->HealthFraction;
+    if (building.Health < 1) {
+        building.RepairPrice = RepairPriceFor(picture.Player.Faction, own->DefinitionId, building.Health);
+        building.CanRepair = own->IsBuilt && !building.IsRepairing;
     }
     building.HasRallyPoint = own->IsBuilt && !UnitDefinitions::ProducedAt(own->DefinitionId).empty();
     return building;
@@ -49,13 +52,14 @@ BuildingActions::BuildingActions(const BattleDesk& desk, Engine::Element& parent
       section_(desk.Look.AddColumn(parent)),
       row_(AddRow(desk.Look, section_)),
       sell_(desk.Look.AddButton(row_, Glyph::Sell, "sellHint", [this] { Sell(); })),
-      repair_(desk.Look.AddButton(row_, Glyph::Repair, "repairHint", [this] { Submit(CommandKind::RepairBuilding); })),
+      repair_(desk.Look.AddButton(row_, "repair", [this] { Submit(CommandKind::RepairBuilding); })),
       rally_(desk.Look.AddButton(row_, Glyph::Flag, "rallyHint", [this] { ChooseRallyPoint(); })) {
-    for (PushButton* button : {&sell_, &repair_, &rally_}) {
-        button->Share();
-    }
     if (desk.Look.Touch) {
+        repair_.SetGlyph(Glyph::Repair);
         rally_.SetKey("act_rally");
+    } else {
+        sell_.Share();
+        repair_.Share();
     }
     section_.SetActive(false);
 }
@@ -69,18 +73,20 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
         desk_.Controls.DropTool();
     }
     shown_ = building;
-    section_.SetActive(building && building->HasActions());
+    section_.SetActive(building.has_value());
     if (!building) {
         sellUntil_.reset();
         return;
     }
     sell_.SetActive(building->Refund.has_value());
+    sell_.SetHint(Text("sellHint", {ToText(building->Refund.value_or(0))}));
     if (isOther) {
         AskToSell(false);
     }
-    repair_.SetActive(building->RepairPrice || building->IsRepairing);
-    repair_.SetCaption(building->IsRepairing ? "…" : CreditsText(building->RepairPrice.value_or(0)));
-    repair_.SetInteractable(building->IsRepairPayable);
+    const std::string price = ToText(building->RepairPrice);
+    repair_.SetCaption(building->IsRepairing ? Text("repair") + "…" : Text("repairCost", {price}));
+    repair_.SetHint(Text("repairHint", {price, ToText(std::floor(building->Health * 100))}));
+    repair_.SetInteractable(building->CanRepair);
     rally_.SetActive(building->HasRallyPoint);
 }
 
@@ -91,7 +97,7 @@ void BuildingActions::Update() {
 }
 
 void BuildingActions::Sell() {
-    const bool isSure = sellUntil_.has_value();
+    const bool isSure = !desk_.Look.Touch || sellUntil_;
     AskToSell(!isSure);
     if (isSure) {
         Submit(CommandKind::SellBuilding);
@@ -99,15 +105,9 @@ void BuildingActions::Sell() {
 }
 
 void BuildingActions::AskToSell(bool asking) {
-    constexpr double Seconds = 3;
+    constexpr double Seconds = 2;
     sellUntil_ = asking ? std::optional(desk_.Now() + Seconds) : std::nullopt;
-    const std::string refund = CreditsText(shown_->Refund.value_or(0));
-    if (desk_.Look.Touch) {
-        // A finger sees no hint before it presses: it has to read what the sign means, in one word's room.
-        sell_.SetCaption(asking ? "+" + refund + "?" : Text("act_sell"));
-    } else {
-        sell_.SetCaption(asking ? Text("sellConfirm", {refund}) : "+" + refund);
-    }
+    sell_.SetCaption(asking ? Text("sellConfirm") : "$+" + ToText(shown_->Refund.value_or(0)));
     sell_.SetChosen(asking);
 }
 

@@ -10,17 +10,17 @@ inline constexpr std::string_view RallyPurpose = "rally";
 /// What the player can do with one of their own buildings, at the prices of their faction.
 struct OwnBuilding {
     Match::EntityKey Key;
-    Name Type;
     /// None for what can't be sold.
     std::optional<double> Refund{};
-    /// None while there is nothing to pay for.
-    std::optional<double> RepairPrice{};
-    bool IsRepairPayable = false;
+    /// Share of its health that is left.
+    double Health = 1;
+    /// 0 while it is whole.
+    double RepairPrice = 0;
+    bool CanRepair = false;
     /// The player has paid for it already.
     bool IsRepairing = false;
     bool HasRallyPoint = false;
 
-    bool HasActions() const { return Refund || RepairPrice || IsRepairing || HasRallyPoint; }
     bool operator==(const OwnBuilding&) const = default;
 
     /// None for anything else than a building that stands and is the player's.
@@ -37,7 +37,7 @@ public:
 
 private:
     void Submit(Match::CommandKind kind) const;
-    /// The first click asks, the second one sells.
+    /// A click sells. Of fingers, which slip, the first one asks and the second one sells.
     void Sell();
     void AskToSell(bool asking);
     void ChooseRallyPoint();
