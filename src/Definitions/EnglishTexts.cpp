@@ -469,6 +469,8 @@ std::vector<LocaleText> EnglishTexts() {
         {"nukeHint", "Nuclear strike: a rocket lays waste to a wide circle anywhere, but spares your side"},
         {"nukeHint_syndicate",
          "Nuclear strike: a rocket burns a wide circle anywhere and poisons it, but spares your side"},
+        {"offerPrice", "{0} credits"},
+        {"offerTooDear", "{0} credits (you have {1})"},
         {"online_unreachable", "The server cannot be reached. Is it running, and are you connected?"},
         {"online_untrusted", "Another server answers under this address. Nothing was sent to it."},
         {"order_ability", "Use the special ability [R]"},

@@ -469,6 +469,8 @@ std::vector<LocaleText> RomanianTexts() {
         {"nukeHint", "Lovitură nucleară: o rachetă pustiește o zonă întinsă, oriunde, dar îi cruță pe ai tăi"},
         {"nukeHint_syndicate",
          "Lovitură nucleară: o rachetă arde și otrăvește o zonă întinsă, oriunde, dar îi cruță pe ai tăi"},
+        {"offerPrice", "{0} {0|credit|credite|de credite}"},
+        {"offerTooDear", "{0} {0|credit|credite|de credite} (ai {1})"},
         {"online_unreachable", "Serverul nu poate fi contactat. Este pornit, iar tu ești conectat?"},
         {"online_untrusted", "La această adresă răspunde alt server. Nu i s-a trimis nimic."},
         {"order_ability", "Folosește abilitatea specială [R]"},

@@ -1,6 +1,7 @@
 #include "UI/Battle/Base/OfferCards.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Base/Text.h"
 #include "Definitions/FactionDefinitions.h"
@@ -23,7 +24,7 @@ std::string NoteOf(const Offer& offer, Faction faction) {
     const BuildingDefinition* building = FactionDefinitions::TryBuilding(faction, offer.Id);
     const std::string power = building ? PowerText(*building) : "";
     const std::string time = ToText(std::max(1.0, RoundHalfToEven(offer.Seconds))) + "s";
-    return power.empty() ? time : "⚡" + power + " · " + time;
+    return power.empty() ? time : time + " · ⚡" + power;
 }
 
 std::string FactsOf(const Offer& offer, Faction faction) {
@@ -55,14 +56,25 @@ ItemCard::State StateOf(SafeRefusal refusal) {
     }
 }
 
+/// Its name, and what it costs or requires.
+std::string TipOf(const Offer& offer, Faction faction) {
+    const std::string name = NameOf(faction, offer.Id);
+    const std::string price = ToText(std::floor(offer.Price));
+    switch (StateOf(offer.Refusal)) {
+        case ItemCard::State::Available:
+            return name + " · " + Text("offerPrice", {price});
+        case ItemCard::State::TooDear:
+            return name + "\n" + Text("offerTooDear", {price, ToText(offer.Credits)});
+        default:
+            return name + "\n" + WhyNot(offer, faction);
+    }
+}
+
 std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBackHint) {
-    std::string hint = NameOf(faction, offer.Id) + "\n" + AboutText(faction, offer.Id) + "\n" + FactsOf(offer, faction);
+    std::string hint = TipOf(offer, faction) + "\n" + AboutText(faction, offer.Id) + "\n" + FactsOf(offer, faction);
     if (StateOf(offer.Refusal) == ItemCard::State::Locked) {
         // The card itself says only what is missing.
         hint += "\n" + CreditsText(offer.Price) + " · " + NoteOf(offer, faction);
-    }
-    if (offer.Refusal != SafeRefusal::None) {
-        hint += "\n" + WhyNot(offer, faction);
     }
     if (offer.IsStuck) {
         hint += "\n" + Text("noRoomFor", {NameOf(faction, offer.Id)});
@@ -123,7 +135,7 @@ void OfferCards::Fill(ItemCard& card, const Offer& offer) const {
     const ItemCard::State state = StateOf(offer.Refusal);
     const bool isLocked = state == ItemCard::State::Locked;
     card.SetState(state);
-    card.SetDetail(isLocked ? WhyNot(offer, look_.Side) : CreditsText(offer.Price));
+    card.SetDetail(isLocked ? WhyNot(offer, look_.Side) : "$ " + CreditsText(offer.Price));
     card.SetNote(isLocked ? "" : NoteOf(offer, look_.Side));
     card.SetCount(offer.Ordered);
     card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt,

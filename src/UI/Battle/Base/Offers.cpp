@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "Definitions/FactionDefinitions.h"
 #include "Definitions/ModeDefinitions.h"
@@ -52,32 +53,38 @@ bool HasFinished(const PlayerPicture& picture, Name type) {
     });
 }
 
-/// Calls with each queue that offers the unit.
-template <typename Call>
-void ForEachProducer(const PlayerPicture& picture, Name unit, const Call& call) {
-    auto building = picture.Buildings->begin();
+/// Of the building that trains the unit: the preferred one if it can, else the one with the lowest id.
+const ProductionQueueSnapshot* QueueFor(const PlayerPicture& picture, Name unit,
+                                        const std::optional<EntityKey>& preferred) {
+    const ProductionQueueSnapshot* best = nullptr;
     for (const ProductionQueueSnapshot& queue : *picture.Queues) {
-        building = std::find_if(building, picture.Buildings->end(),
-                                [&](const BuildingSnapshot& each) { return each.Key == queue.BuildingKey; });
-        if (building == picture.Buildings->end()) {
-            return;
+        const auto building = std::ranges::find(*picture.Buildings, queue.BuildingKey, &BuildingSnapshot::Key);
+        const bool trains = building != picture.Buildings->end() && building->IsBuilt &&
+                            UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId);
+        if (trains && (queue.BuildingKey == preferred || !best || queue.BuildingKey.Id < best->BuildingKey.Id)) {
+            best = &queue;
         }
-        if (building->IsBuilt && UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId)) {
-            call(queue);
+        if (best && best->BuildingKey == preferred) {
+            break;
         }
     }
+    return best;
 }
 
-/// Living ones; those in queues are counted apart.
-int CountOwn(const PlayerPicture& picture, Name unit) {
-    return static_cast<int>(std::ranges::count_if(*picture.View->Entities, [&](const auto& entity) {
+/// Living ones and those in all queues.
+std::ptrdiff_t CountOwn(const PlayerPicture& picture, Name unit) {
+    auto count = std::ranges::count_if(*picture.View->Entities, [&](const auto& entity) {
         return entity->DefinitionId == unit && entity->Owner == picture.Player.Owner && entity->IsAlive;
-    }));
+    });
+    for (const ProductionQueueSnapshot& queue : *picture.Queues) {
+        count += std::ranges::count(queue.Items, unit, &ProductionItemSnapshot::UnitType);
+    }
+    return count;
 }
 
 bool HasMost(const PlayerPicture& picture, const Offer& offer) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(offer.Id);
-    return unit && unit->MaxPerOwner > 0 && CountOwn(picture, offer.Id) + offer.Ordered >= unit->MaxPerOwner;
+    return unit && unit->MaxPerOwner > 0 && CountOwn(picture, offer.Id) >= unit->MaxPerOwner;
 }
 
 void Require(Offer& offer, const PlayerPicture& picture, Name building) {
@@ -105,27 +112,26 @@ Offer OfferBuilding(const PlayerPicture& picture, Name id) {
     return offer;
 }
 
-Offer OfferUnit(const PlayerPicture& picture, Name id) {
+Offer OfferUnit(const PlayerPicture& picture, Name id, const std::optional<EntityKey>& preferred) {
     const UnitDefinition& unit = FactionDefinitions::Unit(picture.Player.Faction, id);
     const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ProductionSpeed : 1;
     Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime / speed};
-    bool hasProducer = false;
-    ForEachProducer(picture, id, [&](const ProductionQueueSnapshot& queue) {
-        hasProducer = true;
-        for (const ProductionItemSnapshot& item : queue.Items) {
+    const ProductionQueueSnapshot* queue = QueueFor(picture, id, preferred);
+    if (queue) {
+        for (const ProductionItemSnapshot& item : queue->Items) {
             if (item.UnitType == id) {
                 ++offer.Ordered;
                 offer.Progress = std::max(offer.Progress, item.ProgressFraction);
                 offer.IsStuck |= item.BlockedByCapacity;
             }
         }
-    });
+    }
     if (!picture.IsTechUnlocked) {
         Require(offer, picture, unit.ProducedAt);
         for (const Name needed : unit.Prerequisites) {
             Require(offer, picture, needed);
         }
-    } else if (!hasProducer) {
+    } else if (!queue) {
         offer.Missing.push_back(unit.ProducedAt);
     }
     return offer;
@@ -143,12 +149,15 @@ SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
 
 }  // namespace
 
-std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu) {
+std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu, const std::optional<EntityKey>& preferred) {
     std::vector<Offer> offers;
     offers.reserve(ItemsOf(menu).size());
     for (const Name id : ItemsOf(menu)) {
-        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id) : OfferBuilding(picture, id);
+        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id, preferred) : OfferBuilding(picture, id);
         offer.Refusal = Judge(picture, offer);
+        if (offer.Refusal == SafeRefusal::InsufficientCredits) {
+            offer.Credits = std::floor(picture.Economy.Credits);
+        }
         offers.push_back(std::move(offer));
     }
     if (!IsForUnits(menu)) {
@@ -159,41 +168,19 @@ std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu) {
 
 std::optional<EntityKey> ProducerOf(const PlayerPicture& picture, Name unit,
                                     const std::optional<EntityKey>& preferred) {
-    std::optional<EntityKey> best;
-    double shortest = 0;
-    ForEachProducer(picture, unit, [&](const ProductionQueueSnapshot& queue) {
-        double wait = 0;
-        for (const ProductionItemSnapshot& item : queue.Items) {
-            wait += item.TimeRemaining;
-        }
-        if (!best || queue.BuildingKey == preferred || (best != preferred && wait < shortest)) {
-            best = queue.BuildingKey;
-            shortest = wait;
-        }
-    });
-    return best;
+    const ProductionQueueSnapshot* queue = QueueFor(picture, unit, preferred);
+    return queue ? std::optional(queue->BuildingKey) : std::nullopt;
 }
 
 std::optional<QueuePlace> LastOrdered(const PlayerPicture& picture, Name unit,
                                       const std::optional<EntityKey>& preferred) {
-    std::optional<QueuePlace> last;
-    double longest = 0;
-    ForEachProducer(picture, unit, [&](const ProductionQueueSnapshot& queue) {
-        double wait = 0;
-        int index = 0;
-        for (const ProductionItemSnapshot& item : queue.Items) {
-            wait += item.TimeRemaining;
-            ++index;
-            const bool isPreferred = queue.BuildingKey == preferred;
-            const bool hasPreferred = last && last->Building == preferred;
-            if (item.UnitType == unit &&
-                (!last || (isPreferred && !hasPreferred) || (isPreferred == hasPreferred && wait >= longest))) {
-                last = {queue.BuildingKey, index};
-                longest = wait;
-            }
+    const ProductionQueueSnapshot* queue = QueueFor(picture, unit, preferred);
+    for (std::size_t index = queue ? queue->Items.size() : 0; index > 0; --index) {
+        if (queue->Items[index - 1].UnitType == unit) {
+            return QueuePlace{queue->BuildingKey, static_cast<int>(index)};
         }
-    });
-    return last;
+    }
+    return std::nullopt;
 }
 
 std::optional<Menu> MenuOf(Name building) {

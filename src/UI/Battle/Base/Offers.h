@@ -36,7 +36,9 @@ struct Offer {
     Match::SafeRefusal Refusal{};
     /// Buildings that have to be finished first.
     std::vector<Name> Missing{};
-    /// Buildings that grow, or units in the queues of all producers.
+    /// What the player has, when that is too little.
+    double Credits = 0;
+    /// Buildings that grow, or units in the queue of the building that trains them.
     int Ordered = 0;
     /// How far the one that is ready next has come, from 0 to 1.
     double Progress = 0;
@@ -47,9 +49,10 @@ struct Offer {
 };
 
 /// Buildings by their price, units as their producer lists them; it stays the same all match long.
-std::vector<Offer> OffersOf(const Match::PlayerPicture& picture, Menu menu);
+std::vector<Offer> OffersOf(const Match::PlayerPicture& picture, Menu menu,
+                            const std::optional<Match::EntityKey>& preferred = {});
 
-/// Where a unit is trained: at the preferred building if it can, else where it is ready first.
+/// Where a unit is trained: at the preferred building if it can, else at the one with the lowest id.
 std::optional<Match::EntityKey> ProducerOf(const Match::PlayerPicture& picture, Name unit,
                                            const std::optional<Match::EntityKey>& preferred = {});
 
@@ -61,7 +64,7 @@ struct QueuePlace {
 
     bool operator==(const QueuePlace&) const = default;
 };
-/// The one of these that is farthest from being ready; of the preferred building if it has any.
+/// The last one of these where they are trained.
 std::optional<QueuePlace> LastOrdered(const Match::PlayerPicture& picture, Name unit,
                                       const std::optional<Match::EntityKey>& preferred = {});
 

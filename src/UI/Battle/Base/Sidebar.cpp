@@ -189,6 +189,8 @@ void Sidebar::FollowSelection() {
         Open(*menu);
         Fold(isFolded_ && !desk_.Look.Touch);
         GuideGamepad();
+    } else {
+        ShowOffers();
     }
 }
 
@@ -220,7 +222,7 @@ void Sidebar::MarkTab() {
 
 void Sidebar::ShowOffers() {
     shown_ = desk_.Match.Picture();
-    cards_.Show(OffersOf(*shown_, menu_));
+    cards_.Show(OffersOf(*shown_, menu_, Selected()));
     Place();
 }
 

@@ -44,7 +44,7 @@ std::vector<Offer> SliceHudPresenter::BuildEntries(const PlayerPicture& picture)
 std::vector<Offer> SliceHudPresenter::TrainEntries(const PlayerPicture& picture,
                                                    const std::optional<EntityKey>& building) {
     const auto menu = TrainMenuOf(picture, building);
-    return menu ? OffersOf(picture, *menu) : std::vector<Offer>();
+    return menu ? OffersOf(picture, *menu, building) : std::vector<Offer>();
 }
 
 const ProductionQueueSnapshot* SliceHudPresenter::ActiveQueue(const PlayerPicture& picture,

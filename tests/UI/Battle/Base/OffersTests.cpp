@@ -117,7 +117,7 @@ TEST_F(OffersTests, EveryMissingBuildingIsNamed) {
     EXPECT_EQ(Find(Menu::Vehicles, "HeavyTank").Missing, (std::vector<Name>{"WarFactory", "ServiceDepot"}));
 }
 
-TEST_F(OffersTests, NewUnitsGoWhereTheyAreReadyFirst) {
+TEST_F(OffersTests, UnitsAreTrainedInTheSelectedBuildingOrInTheFirst) {
     Build("ConstructionYard");
     Build("PowerPlant");
     ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 11, 8}).Status,
@@ -125,22 +125,23 @@ TEST_F(OffersTests, NewUnitsGoWhereTheyAreReadyFirst) {
     EXPECT_EQ(ProducerOf(See(), "Minigunner"), std::nullopt) << "it isn't built yet";
     const EntityKey first = Build("Barracks");
     const EntityKey second = Build("Barracks");
-    EXPECT_EQ(ProducerOf(See(), "Minigunner"), first);
+    const EntityKey factory = Build("WarFactory");
     Train(first, "Minigunner", Player);
-    EXPECT_EQ(ProducerOf(See(), "Minigunner"), second);
-    EXPECT_EQ(ProducerOf(See(), "Minigunner", first), first) << "it is selected";
     Train(second, "Minigunner", Player);
     Train(second, "Engineer", Player);
     Train(second, "Minigunner", Player);
     Production.Tick(1);
+    EXPECT_EQ(ProducerOf(See(), "Minigunner"), first);
+    EXPECT_EQ(ProducerOf(See(), "Minigunner", factory), first);
+    EXPECT_EQ(ProducerOf(See(), "Minigunner", second), second);
 
     const Offer offer = Find(Menu::Infantry, "Minigunner");
-    EXPECT_EQ(offer.Ordered, 3);
+    EXPECT_EQ(offer.Ordered, 1);
     EXPECT_NEAR(offer.Progress, 0.2, 1e-9);
-    EXPECT_EQ(LastOrdered(See(), "Minigunner"), (QueuePlace{second, 3}));
-    EXPECT_EQ(LastOrdered(See(), "Minigunner", first), (QueuePlace{first, 1}));
-    EXPECT_EQ(LastOrdered(See(), "Engineer", first), (QueuePlace{second, 2}));
-    EXPECT_EQ(LastOrdered(See(), "Medic"), std::nullopt);
+    EXPECT_EQ(OffersOf(See(), Menu::Infantry, second).front().Ordered, 2);
+    EXPECT_EQ(LastOrdered(See(), "Minigunner"), (QueuePlace{first, 1}));
+    EXPECT_EQ(LastOrdered(See(), "Minigunner", second), (QueuePlace{second, 3}));
+    EXPECT_EQ(LastOrdered(See(), "Engineer"), std::nullopt);
 }
 
 TEST_F(OffersTests, SomeUnitsAreFew) {
