@@ -22,8 +22,6 @@ public:
         authority_.TryUpdateEntity(moved);
     }
     void Stop(const EntityKey&) override {}
-    std::optional<WorldPosition> NextPlace(const EntityKey&) const override { return {}; }
-    WorldPosition GoOn(const EntityKey&) override { return {}; }
     double StuckSeconds(const EntityKey&) const override { return 0; }
     std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition&) const override { return {}; }
 
