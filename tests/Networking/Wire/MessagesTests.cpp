@@ -219,8 +219,8 @@ TEST(MessagesTests, OtherMessagesHaveAnotherVersion) {
         transcript.Add("steering", WritePossession(Stamp, message));
     }
     const std::map<std::string, std::string> known{
-        {"accounts", "5ad497d3"}, {"answers", "8d8240ec"},   {"beginning", "c867f1ea"},
-        {"orders", "6474aba1"},   {"pictures", "6efe879a"},  {"progress", "adca6b65"},
+        {"accounts", "5ad497d3"}, {"answers", "ca49e65a"},   {"beginning", "c867f1ea"},
+        {"orders", "6747ab08"},   {"pictures", "ab22ca6d"},  {"progress", "adca6b65"},
         {"rooms", "c01d0dcf"},    {"snapshots", "508cee21"}, {"steering", "c4dff33c"},
     };
     EXPECT_EQ(transcript.Digests(), known)

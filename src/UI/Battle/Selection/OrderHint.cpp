@@ -170,20 +170,20 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     if (!ground) {
         return std::nullopt;
     }
+    const Match::ViewProjection& view = *desk_.Match.Picture()->View;
+    for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
+        if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
+            return Hint{.Name = Text(HintOf(point.Kind))};
+        }
+    }
     if (desk_.Scene.Fog.Hides(*ground)) {
         return Hint{};
     }
-    const Match::ViewProjection& view = *desk_.Match.Picture()->View;
     for (const Match::CrateSnapshot& crate : *view.Crates) {
         if (Match::GroundDistance(crate.Position, *ground) < ReachOfCrate) {
             return Hint{.Name = crate.Kind == Match::CrateKind::Credits
                                     ? Text("creditsCrateHint", {CreditsText(Match::CreditsInCrate)})
                                     : Text("repairCrateHint")};
-        }
-    }
-    for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
-        if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
-            return Hint{.Name = Text(HintOf(point.Kind))};
         }
     }
     const auto structure = FindStructure(*ground);
