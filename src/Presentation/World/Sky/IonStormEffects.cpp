@@ -14,8 +14,8 @@ constexpr double FadeSeconds = 1.5;
 /// Above a biome's look, below what dazzles.
 constexpr int HazePriority = 12;
 constexpr Color HazeTint{0.35f, 1, 0.62f};
-constexpr float ThinnestHaze = 0.1f;
-constexpr float ThickestHaze = 0.17f;
+constexpr float ThinnestHaze = 0.05f;
+constexpr float ThickestHaze = 0.085f;
 
 /// Motes fly in a box so far before the eye.
 constexpr float Ahead = 14;
