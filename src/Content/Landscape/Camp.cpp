@@ -112,8 +112,8 @@ MeshData OldTrench(std::uint32_t seed, const Color& earth) {
     return trench.Take();
 }
 
-MeshData OldFloor(std::uint32_t seed) {
-    Heap floor(seed + 40);
+MeshData OldFloor() {
+    Heap floor(41);
     constexpr float Slab = 3;
     const float way = floor.Between(0, 6.28f);
     const Vector2 lost(std::cos(way), std::sin(way));

@@ -20,7 +20,7 @@ Engine::MeshData Litter(std::uint32_t seed);
 /// A trench that has fallen in: mud between two low rows of earth, 9 units along x.
 Engine::MeshData OldTrench(std::uint32_t seed, const Engine::Color& earth);
 /// What is left of a concrete floor, 12 by 12 units.
-Engine::MeshData OldFloor(std::uint32_t seed);
+Engine::MeshData OldFloor();
 /// Cracked asphalt with white markings, 64 by 12 units along x.
 Engine::MeshData Runway();
 /// Its lamp hangs toward -z.

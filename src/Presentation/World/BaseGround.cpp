@@ -149,7 +149,7 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       kerbs_(Strew(root, *Content::FindModel("Kerb"))),
       lamps_(Strew(root, *Content::FindModel("LampPost"))),
       lamplight_(root.Add<LightPools>()),
-      floors_(Strew(root, *Content::FindModel("OldFloor_1"))),
+      floors_(Strew(root, *Content::FindModel("OldFloor"))),
       bricks_(Strew(root, *Content::FindModel("Litter_1"))),
       weeds_(Strew(root, weed)) {
     const auto show = [&](Mesh& mesh, const Surface& surface) {

@@ -59,11 +59,6 @@ private:
     void Put(const Content::Model& model, const Vector2& at, float yaw, float size = 1, const DecorHabit& habit = {}) {
         decor_.Add(model, {at.x, 0, at.y}, yaw, Vector3(size), habit);
     }
-    /// What was here before: floors without houses, and worn ground between them.
-    void Wear(const Vector2& center, float half);
-    /// Thin grass and earth, in patches without a form.
-    void Bare(const Vector2& middle, float size, float strength);
-    void GrowOver(const Vector2& middle, float size);
     static float YawAlong(const Vector2& way) { return glm::degrees(std::atan2(-way.y, way.x)); }
 
     MapSite& site_;
@@ -112,60 +107,9 @@ void Builder::LineUp(const std::string& name, int forms, const Vector2& middle, 
     }
 }
 
-void Builder::Bare(const Vector2& middle, float size, float strength) {
-    // Spots that run into each other, so that it has no shape of its own.
-    for (int spot = 0; spot < 6; ++spot) {
-        const Vector2 off(chance_.Between(-1, 1), chance_.Between(-1, 1));
-        site_.Painter.Disc(GroundLayer::Dirt, middle + off * size, size * chance_.Between(0.25f, 0.65f),
-                           strength * chance_.Between(0.5f, 1), 0.9f);
-    }
-}
-
-void Builder::GrowOver(const Vector2& middle, float size) {
-    for (int plant = 0; plant < static_cast<int>(3 * size); ++plant) {
-        const DecorLayer& layer = chance_.OneOf(site_.Look.Decor);
-        if (layer.Grows != DecorLayer::Place::Meadow) {
-            continue;
-        }
-        const Vector2 off(chance_.Between(-1, 1), chance_.Between(-1, 1));
-        const Content::Model& model = *Content::FindModel(chance_.OneOf(layer.Models));
-        Put(model, middle + off * size, chance_.Between(0, 360), chance_.Between(0.6f, 1) * layer.MaxScale,
-            {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
-    }
-}
-
-void Builder::Wear(const Vector2& center, float half) {
-    constexpr float Plot = 17;
-    const int plots = static_cast<int>(half / Plot);
-    for (int row = -plots; row <= plots; ++row) {
-        for (int column = -plots; column <= plots; ++column) {
-            const Vector2 at =
-                center + Vector2(column, row) * Plot + Vector2(chance_.Between(-2, 2), chance_.Between(-2, 2));
-            if (!site_.Terrain.IsOpen(at.x, at.y)) {
-                continue;
-            }
-            if (chance_.Happens(0.45f)) {
-                Bare(at, chance_.Between(5, 13), chance_.Between(0.2f, 0.42f));
-            }
-            if (!ground_.IsClear(at, 8)) {
-                continue;
-            }
-            if (chance_.Happens(0.16f)) {
-                const float size = chance_.Between(0.45f, 1.25f);
-                Put(chance_.Some("OldFloor", 5), at, chance_.Between(0, 360), size);
-                Bare(at, 7 * size, 0.4f);
-                GrowOver(at, 7 * size);
-            } else if (chance_.Happens(0.5f)) {
-                Put(chance_.Some("Litter", 4), at, chance_.Between(0, 360), 1.2f);
-            }
-        }
-    }
-}
-
 void Builder::Surround(const Match::BaseSite& base) {
     const Vector2 center(base.Position.X, base.Position.Z);
     const float half = WallDistanceOf(base);
-    Wear(center, half);
     const Vector2 toMiddle = Vector2(site_.Terrain.Width(), site_.Terrain.Height()) / 2.0f - center;
     // The enemy comes from there.
     const Vector2 front = std::abs(toMiddle.x) > std::abs(toMiddle.y) ? Vector2(toMiddle.x > 0 ? 1 : -1, 0)
