@@ -45,6 +45,7 @@ AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::
       serverChosen_(std::move(serverChosen)),
       window_(look, "account_title", 480),
       known_(online.Account() ? online.Account()->Now() : Account::State::Guest) {
+    window_.Docks = true;
     Element& body = window_.Body();
     server_ = &look.AddField(body, "account_server");
     server_->SetWrapped(true);

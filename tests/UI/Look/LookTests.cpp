@@ -58,6 +58,18 @@ TEST_F(LookTests, AWindowIsAsHighAsItsPiecesAndNeverHigherThanTheScreen) {
     EXPECT_FALSE(window.IsOpen());
 }
 
+TEST_F(LookTests, ADockedWindowStandsAtTheRightOfASmallScreenAndFillsANarrowOne) {
+    UI::Window window(look, "hub_settings");
+    window.Docks = true;
+    const auto place = [&] {
+        window.Open();
+        return window.Body().Parent()->Parent()->Bounds();
+    };
+    EXPECT_EQ(place(), (Rectangle{352, 8, 440, 584}));
+    ui.SetSafeArea({0, 0, 360, 600});
+    EXPECT_EQ(place(), (Rectangle{8, 8, 344, 584}));
+}
+
 TEST_F(LookTests, WordsFitThePlayersHands) {
     const UI::Look forFingers(ui, icons, Faction::Vanguard, true);
     EXPECT_EQ(look.ForHands("alertJump"), "alertJump");

@@ -1,5 +1,7 @@
 #include "UI/Look/Pieces/Window.h"
 
+#include "UI/Look/HudLayout.h"
+
 namespace Ordovan::UI {
 
 using namespace Engine;
@@ -72,8 +74,16 @@ void Window::Fit() {
         layout.Padding.Bottom /= 2;
     }
     panel_.SetLayout(layout);
+    const Vector2 screen = canvas_->SafeArea().Size();
+    if (const MenuSize size = MenuSizeFor(screen); Docks && size <= MenuSize::Compact) {
+        constexpr float Edge = 8;
+        const float width =
+            size == MenuSize::Narrow ? screen.x - 2 * Edge : std::clamp(0.55f * screen.x, 300.0f, 620.0f);
+        panel_.SetPlacement(Placement::At(Anchor::TopRight, {-Edge, -Edge}, {width, screen.y - 2 * Edge}));
+        return;
+    }
     const Vector2 distance = Distance();
-    const Vector2 room = canvas_->SafeArea().Size() - 2.0f * distance;
+    const Vector2 room = screen - 2.0f * distance;
     const float width = std::min(width_, room.x);
     const float inner = width - layout.Padding.Left - layout.Padding.Right;
     const float height = std::min(room.y, panel_.PreferredHeight(width) + Body().PreferredHeight(inner));

@@ -38,6 +38,8 @@ public:
     std::function<void()> OnFit;
     /// Besides Escape.
     std::optional<Engine::Key> ClosingKey;
+    /// It stands at the right edge of a small screen, and fills a narrow one.
+    bool Docks = false;
 
 private:
     bool Hear(Engine::Key key);
