@@ -97,7 +97,7 @@ void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint
     Follow<ControlPointView>("Control points");
     Follow<StructureView>("Structures", Map, kit_);
     Follow<BaseFlags>("Base flags", map, Map, Fog);
-    Follow<Dismantling>("Sold", kit_, Entities.Colors());
+    Follow<Dismantling>("Sold", kit_);
     Follow<SupplyTruckView>("Supply trucks", Entities);
 }
 
@@ -145,9 +145,6 @@ void BattleScene::Present(const Match::PlayerPicture& picture) {
     Map.Present(view_);
     Map.ShowCrystal(picture.Crystal);
     Fog.Present(*view_);
-    if (std::exchange(players_, picture.Players) != picture.Players) {
-        Entities.ShowPlayers({picture.Player, *players_});
-    }
     Entities.Present(view_);
     Entities.ShowHarvesters(*picture.Harvesters);
     Environment.Present(*view_);

@@ -77,7 +77,6 @@ private:
     std::vector<Follower> followers_;
     AlertMonitor alerts_;
     std::shared_ptr<const Match::ViewProjection> view_;
-    SharedList<Match::MatchPlayer> players_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -6,7 +6,7 @@
 #include "Engine/Geometry.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Fieldworks.h"
 #include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"

@@ -8,7 +8,7 @@
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Map/MapControlConfig.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {

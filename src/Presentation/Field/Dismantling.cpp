@@ -4,6 +4,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Units/FactionModel.h"
+#include "Presentation/Units/TeamColors.h"
 
 namespace Ordovan::Presentation {
 
@@ -65,7 +66,7 @@ void Dismantling::Show(Site& site, int stage) {
     if (stage >= 0) {
         site.Shown = Content::UnderConstruction(finished, stage).Place(GetNode());
         site.Shown->SetLocalPosition(place);
-        Content::PaintTeam(*site.Shown, colors_.Of(building.Owner, building.Team).Paint);
+        Content::PaintTeam(*site.Shown, PaintOfTeam(building.Team, viewerTeam_));
     }
 }
 

@@ -5,7 +5,6 @@
 
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ViewProjection.h"
-#include "Presentation/Units/PlayerColors.h"
 
 namespace Ordovan::Presentation {
 
@@ -13,13 +12,12 @@ class EffectKit;
 
 /// What a player sells is taken down the way it was built, in a second or two.
 ///
-///     auto& dismantling = node.Add<Dismantling>(kit, colors);
+///     auto& dismantling = node.Add<Dismantling>(kit);
 ///     dismantling.Present(view);
 class Dismantling : public Engine::Component {
 public:
-    /// Both must outlive it.
-    Dismantling(Engine::Node& node, EffectKit& kit, const PlayerColors& colors)
-        : Component(node), kit_(kit), colors_(colors) {}
+    /// `kit` must outlive it.
+    Dismantling(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
 
     void Present(const Match::ViewProjection& view);
 
@@ -38,7 +36,6 @@ private:
     void Show(Site& site, int stage);
 
     EffectKit& kit_;
-    const PlayerColors& colors_;
     /// Of the player's side.
     std::unordered_map<Match::EntityKey, Building> standing_;
     std::vector<Site> sites_;

@@ -5,7 +5,7 @@
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/MapView.h"
 
 namespace Ordovan::Presentation {

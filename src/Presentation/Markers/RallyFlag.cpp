@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Content/ModelLibrary.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {

@@ -9,6 +9,7 @@
 #include "Engine/Render/Frustum.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityVisual.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
@@ -123,7 +124,7 @@ Vector3 EntityView::PlaceOf(const ViewEntity& entity) const {
 }
 
 void EntityView::Show(Entity& entity) {
-    entity.Visual->Show(*entity.Now, colors_.Of(entity.Now->Owner, entity.Now->Team).Paint);
+    entity.Visual->Show(*entity.Now, PaintOfTeam(entity.Now->Team, viewerTeam_));
 }
 
 void EntityView::CreateWaiting() {

@@ -14,7 +14,6 @@
 #include "Match/Picture/HarvesterSnapshot.h"
 #include "Match/Picture/ViewProjection.h"
 #include "Presentation/Units/HeldUnit.h"
-#include "Presentation/Units/PlayerColors.h"
 
 namespace Ordovan::Presentation {
 
@@ -46,10 +45,6 @@ public:
 
     /// It shows from the next Update on.
     void Present(std::shared_ptr<const Match::ViewProjection> view) { next_ = std::move(view); }
-
-    /// Before the first picture, and whenever somebody joins.
-    void ShowPlayers(const PlayerColors& colors) { colors_ = colors; }
-    const PlayerColors& Colors() const { return colors_; }
 
     /// What pictures don't tell: the player's own harvesters at work, and what they carry. All others look empty.
     void ShowHarvesters(const std::vector<Match::HarvesterSnapshot>& harvesters);
@@ -117,7 +112,6 @@ private:
     std::int64_t applied_ = 0;
     double matchTime_ = 0;
     int viewerTeam_ = 0;
-    PlayerColors colors_;
     float flightHeight_;
     std::vector<Match::CellCoordinate> blueCrystal_;
     std::optional<HeldUnit> held_;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Base/Text.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 
 namespace Ordovan::UI {
 
@@ -90,7 +90,6 @@ void ScorePanel::Update() {
 }
 
 void ScorePanel::Fill(const Match::PlayerPicture& picture) {
-    const Presentation::PlayerColors colors(picture.Player, *picture.Players);
     const std::string unknown(Unknown);
     std::size_t row = 0;
     for (const Match::MatchPlayer& player : *picture.Players) {
@@ -109,7 +108,7 @@ void ScorePanel::Fill(const Match::PlayerPicture& picture) {
             isViewer ? CreditsText(picture.Economy.Credits) : unknown};
         for (std::size_t i = 0; i < texts.size(); ++i) {
             rows_[row][i]->SetText(texts[i]);
-            rows_[row][i]->SetColor(colors.Of(seat.Owner, seat.Team).Sign);
+            rows_[row][i]->SetColor(Presentation::SignOfTeam(seat.Team, picture.Player.Team));
         }
         ++row;
     }

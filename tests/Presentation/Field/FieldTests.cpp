@@ -14,7 +14,7 @@
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
 #include "Presentation/Units/EntityVisual.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"
 #include "Rules/Maps/MapGenerator.h"
@@ -60,8 +60,7 @@ TEST(Casualties, FallWhereTheyStoodAndSinkInTheEnd) {
 }
 
 TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
-    const PlayerColors colors;
-    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit, colors);
+    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);
     const auto building = [](std::int64_t id, int team) {
         return std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, id},
                                                              .Team = team,
@@ -82,25 +81,6 @@ TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
         Show(sold);
     }
     EXPECT_TRUE(sold.GetNode().Children().empty());
-}
-
-TEST_F(FieldTests, WhatAnAllySellsKeepsTheColourOfItsOwner) {
-    const PlayerColors colors({.Owner = 1, .Team = 1}, {{.Seat = {.Owner = 2, .Team = 1}, .Name = {}}});
-    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit, colors);
-    view.Entities = Share<std::shared_ptr<const ViewEntity>>(
-        {std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, 1},
-                                                       .Owner = 2,
-                                                       .Team = 1,
-                                                       .DefinitionId = "Barracks",
-                                                       .Position = {},
-                                                       .IsAlive = true,
-                                                       .IsBuilt = true})});
-    Show(sold);
-    view.Entities = EmptyList<std::shared_ptr<const ViewEntity>>();
-    Show(sold);
-    const auto parts = sold.GetNode().FindAll<MeshRenderer>();
-    ASSERT_FALSE(parts.empty());
-    EXPECT_EQ(parts.front()->Instance().Paint, colors.Of(2, 1).Paint.Packed());
 }
 
 TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {

@@ -5,6 +5,7 @@
 #include "Base/PerlinNoise.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Match/Map/BlueCrystal.h"
+#include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Ground/ScalarField.h"
 #include "UI/Look/Palette.h"
 
@@ -23,6 +24,8 @@ constexpr Color Road = Color::Hex(0xE6D2A8);
 constexpr float RoadWidth = 3;
 constexpr Color Edge = Color::Hex(0x10141A, 0.8f);
 
+/// Of the same team, but not under the player's command.
+constexpr Color Ally = Color::Hex(0x46D782);
 /// Derricks and the like, which wait for somebody to take them.
 constexpr Color Offer = Color::Hex(0xFFCD50);
 
@@ -104,11 +107,15 @@ const MapPlot& MinimapPicture::DrawLand(const Presentation::MapView& land) {
 const MapPlot& MinimapPicture::Show(const Match::PlayerPicture& picture) {
     marks_.Fill({0, 0, 0, 0});
     DrawCrystal(picture);
-    const Presentation::PlayerColors colors(picture.Player, *picture.Players);
+    const Match::PlayerSeat& viewer = picture.Player;
+    const auto colorOf = [&](const Match::ViewEntity& entity) {
+        const bool isAlly = entity.Team == viewer.Team && entity.Owner != viewer.Owner;
+        return isAlly ? Ally : Presentation::SignOfTeam(entity.Team, viewer.Team);
+    };
     const auto each = [&](Match::EntityKind kind, const auto& draw) {
         for (const auto& entity : *picture.View->Entities) {
             if (entity->Key.Kind == kind && entity->IsAlive) {
-                draw(*entity, colors.Of(entity->Owner, entity->Team).Sign);
+                draw(*entity, colorOf(*entity));
             }
         }
     };
@@ -118,7 +125,7 @@ const MapPlot& MinimapPicture::Show(const Match::PlayerPicture& picture) {
     each(Match::EntityKind::Unit, [this](const Match::ViewEntity& unit, const Color& color) {
         marks_.Box(Flat(unit.Position), Vector2(0), color, 3);
     });
-    DrawObjectives(*picture.View, colors);
+    DrawObjectives(*picture.View);
     marks_.Outline(Edge);
     return marks_;
 }
@@ -139,7 +146,7 @@ void MinimapPicture::DrawBuilding(const Match::ViewEntity& building, Color color
     marks_.Box(Flat(building.Position), cells * cell, building.IsBuilt ? color : Mix(color, Color{}, 0.35f), 3);
 }
 
-void MinimapPicture::DrawObjectives(const Match::ViewProjection& view, const Presentation::PlayerColors& colors) {
+void MinimapPicture::DrawObjectives(const Match::ViewProjection& view) {
     for (const Match::BridgeSnapshot& bridge : *view.Bridges) {
         if (bridge.Destroyed) {
             marks_.Box(Flat(bridge.Center), {bridge.SizeX, 0.6 * bridge.SizeZ}, ink_.Water);
@@ -148,7 +155,7 @@ void MinimapPicture::DrawObjectives(const Match::ViewProjection& view, const Pre
     for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
         const Color color = point.Contested        ? Color::Hex(0xFFD750)
                             : point.OwnerTeam <= 0 ? Color::Hex(0xEBEBE1)
-                                                   : colors.Of(point.Owner, point.OwnerTeam).Sign;
+                                                   : Presentation::SignOfTeam(point.OwnerTeam, view.ViewerTeam);
         marks_.Diamond(Flat(point.Center), 4, color);
         marks_.Diamond(Flat(point.Center), 1, Color::Hex(0x141414));
     }

@@ -5,7 +5,6 @@
 #include "Match/Map/CellMask.h"
 #include "Match/Map/MapBlueprint.h"
 #include "Match/Picture/PlayerPicture.h"
-#include "Presentation/Units/PlayerColors.h"
 #include "Presentation/World/MapView.h"
 #include "UI/Battle/Map/MapPlot.h"
 #include "UI/Look/Pictures/MapPicture.h"
@@ -26,7 +25,7 @@ public:
 private:
     void DrawCrystal(const Match::PlayerPicture& picture);
     void DrawBuilding(const Match::ViewEntity& building, Engine::Color color);
-    void DrawObjectives(const Match::ViewProjection& view, const Presentation::PlayerColors& colors);
+    void DrawObjectives(const Match::ViewProjection& view);
 
     const Match::MapBlueprint& map_;
     MapInk ink_;

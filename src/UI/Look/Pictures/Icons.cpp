@@ -5,7 +5,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/FactionModel.h"
-#include "Presentation/Units/PlayerColors.h"
+#include "Presentation/Units/TeamColors.h"
 
 namespace Ordovan::UI {
 
