@@ -87,6 +87,12 @@ void Battle::LookAtBase() {
     if (!places.empty()) {
         Scene.Camera.SetTarget(middle);
     }
+    if (const Match::TrainingLesson* lesson = match_->Lesson(); lesson && lesson->Anchors()) {
+        Match::WorldPosition squad = lesson->Anchors()->Squad;
+        // On a phone, the lesson's card covers the middle of the picture.
+        squad.Z += look_.Touch ? 20 : 0;
+        Scene.Camera.SetTarget(squad);
+    }
 }
 
 void Battle::FitViewToScreen() {
@@ -133,8 +139,6 @@ void Battle::Present() {
 void Battle::UseTouch(UI::InterfaceKit& kit) {
     panels_.clear();
     kit.UseTouch(look_);
-    // Among other panels, its place has to be elsewhere in the picture.
-    memory_.Step.reset();
     RenewPanels();
 }
 

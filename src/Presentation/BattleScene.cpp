@@ -61,6 +61,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Shake(node.AddChild("Shake").Add<CameraShake>(Camera, graphics.Stored)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
       Cursor(node.AddChild("Cursor").Add<GroundCursor>(map->GridSize())),
+      Beacon(node.AddChild("Beacon").Add<TrainingBeacon>()),
       node_(node),
       kit_(node.AddChild("Effect kit").Add<EffectKit>()),
       alerts_(player.Owner) {

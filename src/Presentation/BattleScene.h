@@ -11,6 +11,7 @@
 #include "Presentation/Markers/AlertMonitor.h"
 #include "Presentation/Markers/GroundCursor.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
+#include "Presentation/Markers/TrainingBeacon.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/World/Fog/FogView.h"
@@ -58,6 +59,7 @@ public:
     CameraShake& Shake;
     OrderMarkersRenderer& Markers;
     GroundCursor& Cursor;
+    TrainingBeacon& Beacon;
 
 private:
     using Follower = std::function<void(const Match::PlayerPicture&)>;

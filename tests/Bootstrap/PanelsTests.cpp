@@ -52,8 +52,23 @@ TEST(PanelsTests, WhoeverWantsToSeeOnlyTheBattleSeesNoLesson) {
     game.Run(0.5);
     for (const bool isShown : {false, true}) {
         game.Press(Engine::Key::U);
-        EXPECT_EQ(game.Ui.FindControl("training_menu_showMe") != nullptr, isShown);
+        EXPECT_EQ(game.Ui.FindControl("training_menu_retry") != nullptr, isShown);
     }
+}
+
+TEST(PanelsTests, ALessonBeginsWhereItsBeaconStands) {
+    WindowlessGame game(Match::MatchKind::Training);
+    game.Run(0.5);
+    const Match::TrainingLesson& lesson = *game.Fight().Match().Lesson();
+    const Engine::Node& beacon = *game.Fight().GetNode().FindChild("Beacon")->FindChild("TrainingBeacon");
+    const auto isAt = [](const Engine::Vector3& place, const Match::WorldPosition& expected) {
+        return Match::GroundDistance({place.x, 0, place.z}, expected) < 0.1;
+    };
+    EXPECT_TRUE(isAt(game.Fight().Scene.Camera.GroundTarget(), lesson.Anchors()->Squad));
+    EXPECT_TRUE(isAt(beacon.Position(), lesson.Anchors()->Squad));
+    game.Fight().Controls.Selection.SelectUnits({lesson.Snapshot().Scenario.MarkedUnit}, false);
+    game.Run(0.5);
+    EXPECT_TRUE(isAt(beacon.Position(), lesson.Anchors()->Target));
 }
 
 TEST(PanelsTests, WhoeverHidesThePanelsByAccidentReadsHowToBringThemBack) {

@@ -17,6 +17,7 @@ using Match::MatchPhase;
 void Learn(WindowlessGame& game) {
     Battle& battle = game.Fight();
     const Match::TrainingLesson& lesson = *battle.Match().Lesson();
+    const Engine::Node& beacon = *battle.GetNode().FindChild("Beacon")->FindChild("TrainingBeacon");
     const auto attack = [&](const Match::WorldPosition& place) {
         std::vector<std::int64_t> squad;
         for (const Input::VisibleEntity& unit : battle.Scene.Entities.GetVisibleEntities()) {
@@ -29,6 +30,8 @@ void Learn(WindowlessGame& game) {
     while (!lesson.IsOver()) {
         const Match::TrainingSnapshot now = lesson.Snapshot();
         ASSERT_LT(game.Picture().ElapsedSeconds, 300) << "step " << now.CurrentStep();
+        const bool isInMenus = now.CurrentStep() >= 3 && now.CurrentStep() <= 5;
+        EXPECT_EQ(beacon.IsActive(), !isInMenus && !now.Completed()) << "step " << now.CurrentStep();
         switch (now.CurrentStep()) {
             case 1:
                 battle.Controls.Selection.SelectUnits({now.Scenario.MarkedUnit}, false);

@@ -29,6 +29,7 @@ constexpr ModelRecipe Recipes[] = {
     {"BaseFlag", Made<BaseFlag>},
     {"CreditsCrate", Made<CreditsCrate>},
     {"RepairCrate", Made<RepairCrate>},
+    {"TrainingBeacon", Made<TrainingBeacon>},
 };
 
 }  // namespace

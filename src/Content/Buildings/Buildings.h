@@ -22,6 +22,7 @@ std::vector<ModelPart> Flag();
 /// On a pole, to stand at the corner of a base.
 std::vector<ModelPart> BaseFlag();
 std::vector<ModelPart> CreditsCrate();
+std::vector<ModelPart> TrainingBeacon();
 std::vector<ModelPart> RepairCrate();
 
 std::vector<ModelPart> Barracks();

@@ -163,4 +163,14 @@ std::vector<ModelPart> RepairCrate() {
     return Crate(Blue, Lamp, true);
 }
 
+std::vector<ModelPart> TrainingBeacon() {
+    constexpr Paint Light{Color::Hex(0xFFCC33), ModelFinish::Glow};
+    ModelBuilder arrow;
+    arrow.Begin("Arrow");
+    // Seen above a soldier as well as above a power plant.
+    arrow.Cylinder(Light, {3.6f, 4, 3.6f}, {0, 6, 0}, {180, 0, 0}, 0);
+    arrow.Cylinder(Light, {1.2f, 14, 1.2f}, {0, 15, 0});
+    return arrow.Take();
+}
+
 }  // namespace Ordovan::Content

@@ -87,14 +87,6 @@ void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {
                            CurrentTier(GetScene()) == Engine::RenderQuality::Low ? 11.0f : 24.0f, buildings_);
 }
 
-void MapView::KeepOpen(const std::vector<WorldPosition>& places) {
-    constexpr float Reach = 10;
-    clearings_.clear();
-    for (const WorldPosition& place : places) {
-        clearings_.push_back({{place.X, place.Z}, Engine::Vector2(Reach)});
-    }
-}
-
 void MapView::Fell(const Engine::Vector3& center, float radius) {
     world_->Decor().Fell({center.x, center.z}, radius);
     // Trees fall farther out than grass burns.
@@ -148,9 +140,7 @@ void MapView::LookAtBuildings() {
     if (Hills) {
         Hills->Level(buildings);
     }
-    std::vector<Lot> occupied = buildings;
-    occupied.insert(occupied.end(), clearings_.begin(), clearings_.end());
-    world_->Decor().SetOccupied(std::move(occupied));
+    world_->Decor().SetOccupied(buildings);
 }
 
 }  // namespace Ordovan::Presentation

@@ -69,8 +69,6 @@ public:
 
     /// Trees and the like don't stand between an eye on the ground and what it follows. None brings them back.
     void KeepClear(const std::optional<MapDecor::Sight>& sight);
-    /// Nor do they hide what happens around these places, from above.
-    void KeepOpen(const std::vector<Match::WorldPosition>& places);
 
     void LateUpdate() override;
 
@@ -83,7 +81,6 @@ private:
     std::unique_ptr<FogReveal> reveal_;
     std::shared_ptr<const Match::ViewProjection> view_;
     std::vector<Lot> buildings_;
-    std::vector<Lot> clearings_;
     double nextLook_ = 0;
 };
 

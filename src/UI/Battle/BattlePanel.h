@@ -28,8 +28,6 @@ class Window;
 
 namespace Ordovan::UI {
 
-enum class LessonStep;
-
 /// What panels still know when they are made anew in the middle of a match, as for another language.
 struct PanelMemory {
     /// Of the sidebar.
@@ -45,8 +43,6 @@ struct PanelMemory {
     std::deque<Earnings> Earned;
     /// Of a sandbox.
     bool ShowsTools = true;
-    /// What the lesson explains. None before its first step.
-    std::optional<LessonStep> Step;
 };
 
 /// What lies before the panels. All of it outlives them.

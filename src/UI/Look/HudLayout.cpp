@@ -84,7 +84,7 @@ float HudLayout::AlertBegin() const {
         case ModePanel::Lesson:
             break;
     }
-    return ModeBegin() + (IsLow() ? 110.0f : 190.0f);
+    return ModeBegin() + (IsLow() ? 145.0f : 190.0f);
 }
 
 Placement HudLayout::Sidebar(float content) const {

@@ -9,7 +9,7 @@ enum class Layer : int {
     Weather = -50,
     /// The panels of a battle that stand at the edges of the screen.
     Hud = 0,
-    /// What a lesson says and points to.
+    /// What a lesson says.
     Lesson = 5,
     /// Banners and answers, over the panels.
     Notices = 10,

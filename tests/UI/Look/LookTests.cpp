@@ -73,7 +73,7 @@ TEST_F(LookTests, ADockedWindowStandsAtTheRightOfASmallScreenAndFillsANarrowOne)
 TEST_F(LookTests, WordsFitThePlayersHands) {
     const UI::Look forFingers(ui, icons, Faction::Vanguard, true);
     EXPECT_EQ(look.ForHands("alertJump"), "alertJump");
-    EXPECT_EQ(look.ForHands("training_camera"), "training_camera_desktop");
+    EXPECT_EQ(look.ForHands("training_step1"), "training_step1_desktop");
     EXPECT_EQ(forFingers.ForHands("alertJump"), "alertJump_touch");
     EXPECT_EQ(forFingers.ForHands("hub_retry"), "hub_retry") << "the same for all";
     input.Gamepad.Present = true;

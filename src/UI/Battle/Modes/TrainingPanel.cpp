@@ -11,17 +11,28 @@ using namespace Engine;
 
 namespace {
 
-LessonStep StepOf(const Match::TrainingSnapshot& lesson) {
-    return static_cast<LessonStep>(lesson.CurrentStep());
+/// None in steps that take place in the menus, or anywhere.
+std::optional<Match::WorldPosition> BeaconFor(const std::optional<Match::TrainingAnchors>& anchors,
+                                              const Match::TrainingSnapshot& lesson) {
+    if (!anchors || lesson.Completed()) {
+        return std::nullopt;
+    }
+    switch (lesson.CurrentStep()) {
+        case 1:
+            return anchors->Squad;
+        case 2:
+            return anchors->Target;
+        case 6:
+            return anchors->Outpost;
+        default:
+            return std::nullopt;
+    }
 }
 
 }  // namespace
 
 TrainingPanel::TrainingPanel(const BattleDesk& desk)
-    : desk_(desk),
-      lesson_(desk.Match.Lesson()),
-      canvas_(desk.Look.AddCanvas("Training", Layer::Lesson)),
-      shownStep_(desk.Memory.Step) {
+    : desk_(desk), lesson_(desk.Match.Lesson()), canvas_(desk.Look.AddCanvas("Training", Layer::Lesson)) {
     if (!lesson_) {
         return;
     }
@@ -34,25 +45,16 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     title_ = &look.AddPhrase(head, Type::Heading, "");
     title_->SetSizeHint({.FlexibleWidth = 1});
     body_ = &look.AddPhrase(*card_, Type::Body, "");
-    more_ = &look.AddPhrase(*card_, Type::Caption, "");
     status_ = &look.AddPhrase(*card_, Type::Body, "");
     status_->SetColor(Palette::Warning);
-    camera_ = &look.AddPhrase(*card_, Type::Caption, "");
     row_ = &look.AddRow(*card_);
-    look.AddButton(*row_, "training_menu_showMe", [this] { pointer_->ShowPlace(); }).Share();
     look.AddButton(*row_, "training_menu_retry", [this] { lesson_->RequestRetry(lesson_->Snapshot().Attempt); })
         .Share();
     if (!look.Touch) {
         // Phones have room for it in the pause menu only.
         look.AddButton(*row_, "training_menu_restart", [this] { AskToRestart(); }).Share();
     }
-    canvas_->KeepPlaced([this] {
-        card_->SetPlacement(desk_.LayoutOn(*canvas_).Mode(320));
-        if (shownStep_) {
-            Explain(*shownStep_);
-        }
-    });
-    pointer_.emplace(desk, *lesson_, *canvas_, *card_);
+    canvas_->KeepPlaced([this] { card_->SetPlacement(desk_.LayoutOn(*canvas_).Mode(320)); });
 }
 
 void TrainingPanel::AskToRestart() {
@@ -66,6 +68,7 @@ void TrainingPanel::Update() {
         return;
     }
     const Match::TrainingSnapshot lesson = lesson_->Snapshot();
+    desk_.Scene.Beacon.Show(BeaconFor(lesson_->Anchors(), lesson));
     if (lesson.Completed()) {
         Congratulate();
         return;
@@ -74,14 +77,11 @@ void TrainingPanel::Update() {
                       // Phones need its place for the menu, and whoever steers a unit needs it to aim.
                       !(desk_.Look.Touch && desk_.IsMenuOpen()) && !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
-    if (!isOn) {
-        pointer_->Hide();
-        return;
+    if (isOn) {
+        ReportSelection(lesson);
+        ShowStep(lesson);
+        ShowStatus(lesson);
     }
-    ReportSelection(lesson);
-    ShowStep(lesson);
-    ShowStatus(lesson);
-    pointer_->Update(*shownStep_);
 }
 
 void TrainingPanel::Congratulate() {
@@ -90,78 +90,31 @@ void TrainingPanel::Congratulate() {
         return;
     }
     desk_.Audio.PlayCue("YouWin", desk_.Look.Side);
-    pointer_->Hide();
     title_->SetKey("training_final_title");
     body_->SetKey("training_final_body");
-    title_->SetActive(true);
-    for (Element* done : std::initializer_list<Element*>{progress_, more_, status_, camera_, row_}) {
+    for (Element* done : std::initializer_list<Element*>{progress_, status_, row_}) {
         done->SetActive(false);
     }
 }
 
 void TrainingPanel::ReportSelection(const Match::TrainingSnapshot& lesson) {
     const auto& selected = desk_.Controls.Selection.SelectedUnits();
-    if (StepOf(lesson) == LessonStep::Select && std::ranges::count(selected, lesson.Scenario.MarkedUnit)) {
+    if (lesson.CurrentStep() == 1 && std::ranges::count(selected, lesson.Scenario.MarkedUnit)) {
         lesson_->ReportSelection(lesson.Attempt, lesson.Scenario.MarkedUnit);
     }
 }
 
 void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
-    const LessonStep step = StepOf(lesson);
-    const bool isPad = desk_.Look.Ui.GamepadInUse();
-    if (step == shownStep_ && isPad == isForPad_ && lesson.NeedAttack == needsAttack_) {
-        return;
-    }
-    isForPad_ = isPad;
-    needsAttack_ = lesson.NeedAttack;
-    Explain(step);
-    if (step == shownStep_) {
-        return;
-    }
-    if (shownStep_ && step > *shownStep_) {
-        desk_.Audio.PlayCue("UiClick");
-    }
-    shownStep_ = step;
-    if (step == LessonStep::Conquer) {
-        // Or else the button that selects a soldier would train another.
-        desk_.Look.Ui.ReleaseGamepad();
-    }
-}
-
-void TrainingPanel::Explain(LessonStep step) {
-    const std::string number = ToText(static_cast<int>(step));
+    const std::string number = ToText(lesson.CurrentStep());
     const std::string key = "training_step" + number;
-    const std::string more = desk_.Look.ForHands(key + "_more");
     progress_->SetText(Text("training_progress", {number}));
     title_->SetKey(key + "_title");
-    // Small phones have room for a few words only.
-    const bool isShort = desk_.LayoutOn(*canvas_).IsLow();
-    const bool isBuilt = step == LessonStep::Harvest && !isShort && !FindRisingBarracks(*desk_.Match.Picture());
-    body_->SetKey(isBuilt        ? "training_step4_built"
-                  : needsAttack_ ? desk_.Look.ForHands("training_step2_needAttack")
-                                 : desk_.Look.ForHands(key + (isShort ? "_short" : "")));
-    title_->SetActive(!isShort);
-    camera_->SetKey(desk_.Look.ForHands("training_camera"));
-    camera_->SetActive(!isShort);
-    more_->SetActive(!isShort && HasText(more));
-    more_->SetKey(more);
+    body_->SetKey(desk_.Look.ForHands(lesson.NeedAttack ? key + "_needAttack" : key));
 }
 
 void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
-    std::string key;
-    if (lesson.Retrying) {
-        key = "training_retrying";
-    } else if (lesson.ResetFailed) {
-        key = "training_resetFailed";
-    } else if (StepOf(lesson) == LessonStep::Build && FindRisingBarracks(*desk_.Match.Picture())) {
-        key = "training_building";
-    } else if (StepOf(lesson) == LessonStep::Build && HoldsSomethingElse(desk_)) {
-        key = desk_.Look.ForHands("training_step3_other");
-    } else if (StepOf(lesson) == LessonStep::Recruit && IsSoldierComing(*desk_.Match.Picture())) {
-        key = "training_recruiting";
-    }
-    status_->SetActive(!key.empty());
-    status_->SetKey(key);
+    status_->SetActive(lesson.Retrying || lesson.ResetFailed);
+    status_->SetKey(lesson.Retrying ? "training_retrying" : "training_resetFailed");
 }
 
 }  // namespace Ordovan::UI

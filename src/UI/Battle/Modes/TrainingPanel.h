@@ -1,11 +1,11 @@
 #pragma once
 
-#include "UI/Battle/Modes/LessonPointer.h"
+#include "UI/Battle/BattlePanel.h"
 #include "UI/Look/Pieces/Question.h"
 
 namespace Ordovan::UI {
 
-/// Leads through the lesson of a training match: a card says what to do, and a pointer shows where.
+/// Leads through the lesson of a training match: a card says what to do, and a beacon shows where.
 class TrainingPanel final : public BattlePanel {
 public:
     explicit TrainingPanel(const BattleDesk& desk);
@@ -16,7 +16,6 @@ private:
     void Congratulate();
     void ReportSelection(const Match::TrainingSnapshot& lesson);
     void ShowStep(const Match::TrainingSnapshot& lesson);
-    void Explain(LessonStep step);
     void ShowStatus(const Match::TrainingSnapshot& lesson);
     void AskToRestart();
 
@@ -28,17 +27,10 @@ private:
     Engine::Label* progress_ = nullptr;
     Phrase* title_ = nullptr;
     Phrase* body_ = nullptr;
-    Phrase* more_ = nullptr;
-    Phrase* camera_ = nullptr;
     Phrase* status_ = nullptr;
     Engine::Element* row_ = nullptr;
-    std::optional<LessonPointer> pointer_;
     std::optional<Question> question_;
     bool isPraised_ = false;
-    std::optional<LessonStep>& shownStep_;
-    bool isForPad_ = false;
-    /// The target fell without an order, and the card asks for one.
-    bool needsAttack_ = false;
 };
 
 }  // namespace Ordovan::UI
