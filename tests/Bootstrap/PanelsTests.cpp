@@ -252,42 +252,33 @@ TEST(PanelsTests, ALessonInAnotherLanguageLeavesTheViewWhereItIs) {
     UI::SetLanguage(UiLocale::En);
 }
 
-TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
-    WindowlessGame game;
-    game.Run(1);
-    Engine::Canvas& alerts = game.CanvasOf("Alerts");
-    const auto isTold = [&] { return alerts.IsSelfActive() && alerts.SafeArea().Children().front()->IsSelfActive(); };
-    game.Frame(20);
-    EXPECT_TRUE(isTold()) << "in the first two pictures";
-    game.Press(Engine::Key::Escape);
-    game.Run(20);
-    EXPECT_FALSE(isTold());
-    game.Press(Engine::Key::Escape);
-    game.Run(0.2);
-    EXPECT_TRUE(isTold());
-}
-
-TEST(PanelsTests, OnlyAStrikeThatMayHitTheirTeamAlarmsPlayers) {
+TEST(PanelsTests, AStormIsToldWhenItBeginsAndWhenItEnds) {
     WindowlessGame game;
     game.Run(1);
     PanelsApart panels(game);
     const auto canvases = panels.Ui.Canvases();
-    Engine::Canvas& alerts = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
-    const auto isAlarm = [&](const Match::WorldPosition& place) {
+    Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
+    const auto countLines = [&](std::string_view text) {
+        return std::ranges::count_if(news.SafeArea().Children().front()->Children(), [&](const auto& card) {
+            const auto* line = dynamic_cast<const Engine::Label*>(&*card->Children().front());
+            return card->IsSelfActive() && line && line->GetText() == UI::Text(text);
+        });
+    };
+    const auto see = [&](bool isStormy) {
         Match::PlayerPicture picture = game.Picture();
         Match::ViewProjection view = *picture.View;
-        view.AbilityReadouts = ShareOrEmpty(std::vector<Match::AbilityReadout>{
-            {.Kind = Match::CommandKind::IonStrike, .Position = place, .ImpactAt = view.ServerTime + 1}});
+        view.Storm = Match::IonStormSnapshot{.Active = isStormy};
         picture.View = std::make_shared<const Match::ViewProjection>(view);
         panels.Present(picture);
-        const auto& text =
-            dynamic_cast<const Engine::Label&>(*alerts.SafeArea().Children().front()->Children().front());
-        return text.GetText().starts_with(UI::Text("strikeComing"));
+        panels.Frame();
     };
-    const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
-    const auto& map = *game.Fight().Match().Map();
-    EXPECT_FALSE(isAlarm({map.MapWidth() - home.X, 0, map.MapHeight() - home.Z})) << "an ally's, on the enemy";
-    EXPECT_TRUE(isAlarm(home));
+    see(false);
+    EXPECT_EQ(countLines("stormEnds"), 0);
+    see(true);
+    see(true);
+    EXPECT_EQ(countLines("stormBegins"), 1);
+    see(false);
+    EXPECT_EQ(countLines("stormEnds"), 1);
 }
 
 TEST(PanelsTests, ARefusalCoversNoHint) {

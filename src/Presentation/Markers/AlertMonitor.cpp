@@ -15,15 +15,12 @@ constexpr double BaseFirstSeconds = 10;
 using Victim = BaseAlert::Victim;
 
 /// None for soldiers and tanks: they are there to fight.
-std::optional<Victim> VictimOf(const ViewEntity& entity, std::int64_t viewer, int team) {
+std::optional<Victim> VictimOf(const ViewEntity& entity) {
+    if (entity.Key.Kind == EntityKind::Building) {
+        return Victim::Base;
+    }
     const bool isHarvester = UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
-    if (entity.Key.Kind != EntityKind::Building && !isHarvester) {
-        return std::nullopt;
-    }
-    if (entity.Owner != viewer) {
-        return entity.Team == team ? std::optional(Victim::Ally) : std::nullopt;
-    }
-    return isHarvester ? Victim::Harvester : Victim::Base;
+    return isHarvester ? std::optional(Victim::Harvester) : std::nullopt;
 }
 
 }  // namespace
@@ -40,18 +37,13 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         }
         auto victim = before->Find(*event.Target);
         victim = victim ? victim : view->Find(*event.Target);
-        if (!victim) {
+        if (!victim || victim->Owner != owner_) {
             continue;
         }
         const WorldPosition place = event.Position.value_or(victim->Position);
-        const auto kind = VictimOf(*victim, owner_, view->ViewerTeam);
-        if (kind || victim->Owner == owner_) {
-            latest_ = place;
-        }
-        if (kind) {
-            alerts.try_emplace(*kind, BaseAlert{.Place = place, .Of = *kind, .Owner = victim->Owner});
-        }
-        if (kind && kind != Victim::Ally) {
+        latest_ = place;
+        if (const auto kind = VictimOf(*victim)) {
+            alerts.try_emplace(*kind, BaseAlert{.Place = place, .Of = *kind});
             latestAtBase_ = place;
             baseHitAt_ = now;
         }

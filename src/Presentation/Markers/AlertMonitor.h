@@ -12,11 +12,10 @@ namespace Ordovan::Presentation {
 /// What the player must not lose is hit.
 struct BaseAlert {
     /// What matters most comes last, and so replaces the others where only one is shown.
-    enum class Victim { Ally, Harvester, Base };
+    enum class Victim { Harvester, Base };
 
     Match::WorldPosition Place;
     Victim Of = Victim::Base;
-    std::int64_t Owner = 0;
 };
 
 /// Notices from one picture of the match to the next where the player is being hit.

@@ -79,7 +79,15 @@ void NewsList::Present(const Match::PlayerPicture& picture) {
         }
         TellOfCrates(picture, *before);
     }
+    TellOfStorm(*picture.View);
     NoteStrikes(picture, picture.Score.Kills - std::exchange(kills_, picture.Score.Kills));
+}
+
+void NewsList::TellOfStorm(const Match::ViewProjection& view) {
+    const bool isStormy = view.Storm && view.Storm->Active;
+    if (std::exchange(isStormy_, isStormy) != isStormy) {
+        Tell(Text(isStormy ? "stormBegins" : "stormEnds"));
+    }
 }
 
 void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before) {

@@ -6,7 +6,7 @@
 
 namespace Ordovan::UI {
 
-/// Good and small news, a line each, for those who play without sound: new units, salvage, what a strike has done.
+/// News, a line each, for those who play without sound: new units, salvage, what a strike has done, a storm.
 /// Above them stands that progress can't be saved, as long as that is so.
 class NewsList final : public BattlePanel {
 public:
@@ -27,6 +27,7 @@ private:
     void Tell(const std::string& text);
     /// `kills` since the last picture.
     void NoteStrikes(const Match::PlayerPicture& picture, int kills);
+    void TellOfStorm(const Match::ViewProjection& view);
     void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
 
     const BattleDesk& desk_;
@@ -44,6 +45,7 @@ private:
         int Destroyed;
     };
     std::deque<Strike> strikes_;
+    bool isStormy_ = false;
     Subscription salvaged_;
 };
 

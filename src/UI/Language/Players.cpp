@@ -54,22 +54,4 @@ std::vector<std::string> AbsenceTexts(const PlayerPicture& picture) {
     return texts;
 }
 
-std::vector<Faction> FactionsOfEnemies(const PlayerPicture& picture) {
-    std::vector<Faction> factions{Faction::Vanguard, Faction::Syndicate};
-    std::erase_if(factions, [&](Faction faction) {
-        return std::ranges::none_of(*picture.Players, [&](const MatchPlayer& player) {
-            return player.Seat.Team != picture.Player.Team && player.Seat.Faction == faction;
-        });
-    });
-    return factions;
-}
-
-std::string YardsOfEnemies(const PlayerPicture& picture) {
-    std::string names;
-    for (const Faction faction : FactionsOfEnemies(picture)) {
-        names += (names.empty() ? "" : " / ") + NameOf(faction, "ConstructionYard");
-    }
-    return names;
-}
-
 }  // namespace Ordovan::UI

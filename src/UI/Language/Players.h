@@ -18,9 +18,5 @@ std::string NameOf(const Match::PlayerPicture& picture, std::int64_t owner);
 std::string AbsenceText(const Match::PlayerPicture& picture, const Match::MissingPlayer& missing);
 /// Of all others who are missing, a line each.
 std::vector<std::string> AbsenceTexts(const Match::PlayerPicture& picture);
-/// Each once.
-std::vector<Faction> FactionsOfEnemies(const Match::PlayerPicture& picture);
-/// What the enemies call the building that they must not lose.
-std::string YardsOfEnemies(const Match::PlayerPicture& picture);
 
 }  // namespace Ordovan::UI

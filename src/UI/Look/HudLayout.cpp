@@ -165,8 +165,7 @@ Placement HudLayout::Alert(bool besideMenu) const {
         return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + Gap}, {width, FingerSize});
     }
     const float end = Size.x - Right - Edge - (besideMenu ? MenuWidth : 0);
-    // There it has to leave room for the tools of a sandbox, too.
-    const float width = std::min(besideMenu ? 440.0f : 560.0f, end - Edge);
+    const float width = std::min(380.0f, end - Edge);
     const float shift = std::min(0.0f, end - width / 2 - Size.x / 2);
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
 }
@@ -207,7 +206,7 @@ Placement HudLayout::News(NewsPlace place) const {
     const float width = std::clamp(end - begin, 0.0f, MostWidth);
     const float left = std::clamp((Size.x - width) / 2 + alert.Position.x, begin, std::max(begin, end - width));
     const bool isBelowCredits = place == NewsPlace::BelowCredits && !IsNarrow();
-    const float below = isBelowCredits ? Economy().Position.y - Economy().Size.y : alert.Position.y - PicturedAlert;
+    const float below = isBelowCredits ? Economy().Position.y - Economy().Size.y : alert.Position.y - alert.Size.y;
     const float top = place == NewsPlace::AtTop ? -Edge : below - Gap;
     return Placement::At(Anchor::TopLeft, {left, top}, {width, 0});
 }

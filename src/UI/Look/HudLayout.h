@@ -9,9 +9,6 @@ namespace Ordovan::UI {
 /// What a finger needs to hit: 9 mm on a phone.
 inline constexpr float FingerSize = 57;
 
-/// An alert with a picture in it needs as much at least.
-inline constexpr float PicturedAlert = 64;
-
 /// Where the panels of a battle go, so that none covers another on any screen. Everything is in units of the safe area.
 /// The minimap is at the lower left, the sidebar at the right; what lies between them moves up or shrinks when there is
 /// no room for it.

@@ -22,10 +22,8 @@ protected:
         view.Entities = Share(std::vector(entities));
         view.Readouts = Share(std::move(events));
         std::vector<WorldPosition> places;
-        owners.clear();
         for (const BaseAlert& alert : alerts.Process(std::make_shared<const ViewProjection>(view), now)) {
             places.push_back(alert.Place);
-            owners.push_back(alert.Owner);
         }
         return places;
     }
@@ -34,8 +32,6 @@ protected:
     const Uid match{1, 2};
     std::vector<std::shared_ptr<const ViewEntity>> entities;
     AlertMonitor alerts{Me};
-    /// Of what the last alerts were about.
-    std::vector<std::int64_t> owners;
 };
 
 TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEachAndTheBaseLast) {
@@ -43,13 +39,11 @@ TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEachAndTheBaseLast)
     const EntityKey harvester = Add(EntityKind::Unit, "Harvester", 20);
     const EntityKey foreign = Add(EntityKind::Unit, "Harvester", 30, 2001, 2);
     const EntityKey allied = Add(EntityKind::Building, "PowerPlant", 60, 1002);
-    const EntityKey friendly = Add(EntityKind::Unit, "Minigunner", 70, 1002);
     const EntityKey plant = Add(EntityKind::Building, "PowerPlant", 40);
     const EntityKey tower = Add(EntityKind::Building, "GuardTower", 50);
     See(0);
-    EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(friendly), Hit(allied), Hit(plant), Hit(tower)}),
-              (std::vector<WorldPosition>{{60, 0, 0}, {20, 0, 0}, {40, 0, 0}}));
-    EXPECT_EQ(owners, (std::vector<std::int64_t>{1002, Me, Me}));
+    EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(allied), Hit(plant), Hit(tower)}),
+              (std::vector<WorldPosition>{{20, 0, 0}, {40, 0, 0}}));
 }
 
 TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
