@@ -294,10 +294,9 @@ Engine::Rectangle HudLayout::Free() const {
 }
 
 Vector2 HudLayout::FirstPlace() const {
-    const Engine::Rectangle free = Free();
     const float low = std::min(0.4f * Size.y, 128.0f);
     const float high = Size.y - std::min(0.2f * Size.y, 64.0f);
-    return {free.X + free.Width / 2, (low + std::max(low, high)) / 2};
+    return {(Size.x - Edge - Line) / 2, (low + std::max(low, high)) / 2};
 }
 
 MenuSize MenuSizeFor(Vector2 size) {

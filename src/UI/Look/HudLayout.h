@@ -86,7 +86,7 @@ struct HudLayout {
 
     /// What no panel covers while something is placed.
     Engine::Rectangle Free() const;
-    /// Where a building is first held when no mouse points at a place, from the lower left corner.
+    /// Where a finger first holds what it places, from the lower left corner.
     Engine::Vector2 FirstPlace() const;
 
 private:

@@ -5,8 +5,7 @@
 #include <utility>
 
 #include "Match/Economy/BuildReach.h"
-#include "Match/Map/FindAround.h"
-#include "UI/Look/HudLayout.h"
+#include "UI/Battle/Base/TargetTool.h"
 
 namespace Ordovan::UI {
 
@@ -28,8 +27,8 @@ void PlacementTool::Arm(Name building) {
     building_ = building;
     room_.reset();
     ShowReach();
-    if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
-        desk_.Controls.MovePointer(FirstPlace());
+    if (desk_.Look.Touch) {
+        MoveToFirstPlace(desk_, note_.Canvas());
     }
 }
 
@@ -46,72 +45,6 @@ void PlacementTool::ShowReach() {
         desk_.Scene.Cursor.SetReach(room.Reach, room.Taken);
         room_ = std::move(room);
     }
-}
-
-Vector2 PlacementTool::FirstPlace() const {
-    const float scale = note_.Canvas().Scale();
-    const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
-    const HudLayout layout(Vector2(safe.Width, safe.Height) / scale, desk_.Look.Touch);
-    const Engine::Rectangle free = layout.Free();
-    // Its upper half has to be seen as well.
-    constexpr float Half = 40;
-    const Engine::Rectangle seen{safe.X + free.X * scale, safe.Y + free.Y * scale, free.Width * scale,
-                                 (free.Height - Half) * scale};
-    Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
-    while (desk_.Look.Ui.IsOverInterface(middle) && middle.y > seen.Y) {
-        // The card of a lesson reaches down to it.
-        middle.y -= 10 * scale;
-    }
-    const MapBlueprint& map = *desk_.Match.Map();
-    const auto pixelOf = [&](const CellRectangle& site) {
-        return desk_.Scene.Camera.TryWorldToScreen(site.Centre(map.GridSize()));
-    };
-    const auto isCellSeen = [&](int x, int z) {
-        const auto pixel = pixelOf({x, z, 1, 1});
-        return pixel && seen.Contains(*pixel) && !desk_.Look.Ui.IsOverInterface(*pixel);
-    };
-    const auto isSeen = [&](const CellRectangle& site) {
-        const int right = site.X + site.Width - 1;
-        const int far = site.Z + site.Height - 1;
-        return isCellSeen(site.X, site.Z) && isCellSeen(right, site.Z) && isCellSeen(site.X, far) &&
-               isCellSeen(right, far);
-    };
-    if (const auto site = FindSite(middle, isSeen)) {
-        return *pixelOf(*site);
-    }
-    BringSiteTo(middle);
-    return middle;
-}
-
-void PlacementTool::BringSiteTo(const Vector2& middle) const {
-    const auto isAny = [](const CellRectangle&) { return true; };
-    auto site = FindSite(middle, isAny);
-    if (!site) {
-        // Whoever looks at the battle builds at home all the same.
-        desk_.Controls.Execute(Input::PlayerIntent::FocusHome);
-        site = FindSite(middle, isAny);
-    }
-    if (site) {
-        desk_.Scene.Camera.HoldBelow(site->Centre(desk_.Match.Map()->GridSize()), middle);
-    }
-}
-
-std::optional<CellRectangle> PlacementTool::FindSite(const Vector2& middle,
-                                                     const std::function<bool(const CellRectangle&)>& accepts) const {
-    constexpr int Reach = 14;
-    const BuildingDefinition& building = BuildingDefinitions::Get(building_);
-    const auto point = desk_.Scene.Camera.TryScreenToGround(middle);
-    if (!point) {
-        return std::nullopt;
-    }
-    const auto cellsAt = [&](CellCoordinate cell) {
-        return CellRectangle{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
-    };
-    const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
-    const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
-        return accepts(cellsAt(cell)) && Check(cell) == SafeRefusal::None;
-    });
-    return site ? std::optional(cellsAt(*site)) : std::nullopt;
 }
 
 bool PlacementTool::IsHeldAt(const Vector2& pixel) const {
@@ -172,11 +105,7 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
         return std::nullopt;
     }
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
-    return Site{cells, Check({cells.X, cells.Z})};
-}
-
-SafeRefusal PlacementTool::Check(CellCoordinate cell) const {
-    return desk_.Sites.Check(*desk_.Match.Picture(), building_, cell);
+    return Site{cells, desk_.Sites.Check(*desk_.Match.Picture(), building_, {cells.X, cells.Z})};
 }
 
 void PlacementTool::Hover(const std::optional<Vector2>& pointer) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "UI/Battle/Base/PointerNote.h"
 #include "UI/Battle/BattlePanel.h"
 
@@ -53,15 +51,6 @@ private:
 
     /// The ground on which it may stand beside the buildings that there are.
     void ShowReach();
-    /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
-    /// the stick of a gamepad takes its time.
-    Engine::Vector2 FirstPlace() const;
-    /// Turns the view so that the nearest site lies there, as none is in sight.
-    void BringSiteTo(const Engine::Vector2& middle) const;
-    /// The nearest where there is room.
-    std::optional<Match::CellRectangle> FindSite(const Engine::Vector2& middle,
-                                                 const std::function<bool(const Match::CellRectangle&)>& accepts) const;
-    Match::SafeRefusal Check(Match::CellCoordinate cell) const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
     void StopAwaiting();

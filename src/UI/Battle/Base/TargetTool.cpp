@@ -1,10 +1,13 @@
 #include "UI/Battle/Base/TargetTool.h"
 
-#include "UI/Look/HudLayout.h"
-
 namespace Ordovan::UI {
 
 using Engine::Vector2;
+
+void MoveToFirstPlace(const BattleDesk& desk, Engine::Canvas& canvas) {
+    const Engine::Rectangle safe = desk.Look.Ui.SafeArea();
+    desk.Controls.MovePointer(Vector2(safe.X, safe.Y) + desk.LayoutOn(canvas).FirstPlace() * canvas.Scale());
+}
 
 void TargetTool::Arm(std::string purpose, double radius, Choice chosen, std::string_view confirm) {
     desk_.Controls.Take(*this);
@@ -14,9 +17,7 @@ void TargetTool::Arm(std::string purpose, double radius, Choice chosen, std::str
     chosen_ = std::move(chosen);
     confirm_ = desk_.Look.Touch ? confirm : std::string_view();
     if (WaitsForConsent()) {
-        const HudLayout layout = desk_.LayoutOn(note_.Canvas());
-        const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
-        desk_.Controls.MovePointer(Vector2(safe.X, safe.Y) + layout.FirstPlace() * note_.Canvas().Scale());
+        MoveToFirstPlace(desk_, note_.Canvas());
     }
 }
 

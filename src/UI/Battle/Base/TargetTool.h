@@ -8,6 +8,9 @@
 
 namespace Ordovan::UI {
 
+/// A finger points nowhere before it comes down: what it places or aims begins at the same spot of every picture.
+void MoveToFirstPlace(const BattleDesk& desk, Engine::Canvas& canvas);
+
 /// Lets the player choose a point of the ground for something.
 ///
 ///     target.Arm("nuke", radius, [this](const Match::WorldPosition& place) { Launch(place); }, "strikeConfirm");
