@@ -144,7 +144,9 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     StepLeft(frame, overUi);
     StepRight(frame, overUi);
     if (tool_) {
-        tool_->Hover(overUi ? std::nullopt : std::optional(frame.Pointer));
+        // A finger holds it there until it takes it elsewhere, also where a panel has come over it.
+        const bool isAway = overUi && devices_.InUse != Engine::Device::Touchscreen;
+        tool_->Hover(isAway ? std::nullopt : std::optional(frame.Pointer));
     }
     lastPointer_ = frame.Pointer;
 }

@@ -284,15 +284,6 @@ HudLayout::Grid HudLayout::Groups(int count) const {
     return grid;
 }
 
-Engine::Rectangle HudLayout::Free() const {
-    // Its middle; the lower half needs room as well.
-    const float low = (Touch ? StripTop() : Edge + Line) + 40;
-    const float left = IsUpright() ? Edge : Left;
-    const float right = Touch ? Edge + Line : Right;
-    const float top = IsUpright() ? ModeBegin() : Edge + EconomyLine;
-    return {left, low, Size.x - left - right, Size.y - low - top};
-}
-
 Vector2 HudLayout::FirstPlace() const {
     const float low = std::min(0.4f * Size.y, 128.0f);
     const float high = Size.y - std::min(0.2f * Size.y, 64.0f);

@@ -84,8 +84,6 @@ struct HudLayout {
     /// Buttons of the control groups, above the minimap. For fingers, those that don't fit have to be scrolled to.
     Grid Groups(int count) const;
 
-    /// What no panel covers while something is placed.
-    Engine::Rectangle Free() const;
     /// Where a finger first holds what it places, from the lower left corner.
     Engine::Vector2 FirstPlace() const;
 

@@ -100,8 +100,6 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 50 20 50 80 line 20 50 80 50",
     // Minus
     "line 20 50 80 50",
-    // Down
-    "line 20 64 50 34 line 50 34 80 64",
     // Left
     "line 64 20 34 50 line 34 50 64 80",
     // Right

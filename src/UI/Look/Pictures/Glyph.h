@@ -52,7 +52,6 @@ enum class Glyph : std::uint8_t {
     Pause,
     Plus,
     Minus,
-    Down,
     Left,
     Right,
     Flag,
