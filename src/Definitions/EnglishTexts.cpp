@@ -166,7 +166,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"build", "BUILD"},
         {"buildingFacts", "{0} HP"},
         {"buildingStats", "HP: {0} / {1}  ({2}%)   Power: {3}/{4}"},
-        {"captureCostHint", "This uses up your {0}"},
         {"captureHint", "⚒ CAPTURE"},
         {"cheatCash", "More credits"},
         {"cheatHeal", "Heal everyone"},

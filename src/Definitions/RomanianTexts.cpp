@@ -166,7 +166,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"build", "CONSTRUCȚII"},
         {"buildingFacts", "{0} HP"},
         {"buildingStats", "HP: {0} / {1}  ({2}%)   Energie: {3}/{4}"},
-        {"captureCostHint", "{0}: dispare după aceea"},
         {"captureHint", "⚒ CAPTUREAZĂ"},
         {"cheatCash", "Mai multe credite"},
         {"cheatHeal", "Vindecă pe toată lumea"},

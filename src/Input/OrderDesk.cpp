@@ -92,18 +92,6 @@ void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
     }
 }
 
-std::size_t OrderDesk::EngineersSelected() const {
-    return SelectedWhere([](const VisibleEntity& entity) {
-               return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer);
-           })
-        .size();
-}
-
-bool OrderDesk::OnlyEngineersAreSelected() const {
-    const std::size_t selected = selection_.SelectedUnits().size();
-    return selected > 0 && EngineersSelected() == selected;
-}
-
 bool OrderDesk::TryOrderTransport(const VisibleEntity& transport) {
     const auto& selected = selection_.SelectedUnits();
     if (std::ranges::find(selected, transport.Key) != selected.end() &&

@@ -48,9 +48,6 @@ public:
     bool Carry(PlayerIntent intent);
     /// Those of the selected units that have it.
     bool UseSpecialAbility(Name ability);
-    /// Then a click means what engineers do there.
-    bool OnlyEngineersAreSelected() const;
-    std::size_t EngineersSelected() const;
 
 private:
     /// What counts for the order that is given now.

@@ -34,8 +34,6 @@ struct HarvesterSnapshot {
     std::optional<EntityKey> RefineryKey{};
 
     bool IsHarvesting() const { return State == HarvesterState::Harvesting; }
-    /// It has found nothing to do, or waits for orders.
-    bool IsResting() const { return State == HarvesterState::Idle || State == HarvesterState::Waiting; }
     bool operator==(const HarvesterSnapshot&) const = default;
 };
 

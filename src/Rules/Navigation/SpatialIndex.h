@@ -55,28 +55,19 @@ public:
     /// Calls `visit` with the same bodies, in no particular order: the quick way for who needs no list.
     template <typename Visitor>
     void ForEachNear(const WorldPosition& center, double radius, const Visitor& visit) const {
-        AnyNear(center, radius, [&visit](const SpatialBody& body) {
-            visit(body);
-            return false;
-        });
-    }
-    /// The same until `visit` answers true. False when it never does.
-    template <typename Visitor>
-    bool AnyNear(const WorldPosition& center, double radius, const Visitor& visit) const {
         const CellCoordinate low = CellOf(center.X - radius, center.Z - radius);
         const CellCoordinate high = CellOf(center.X + radius, center.Z + radius);
         for (int x = low.X; x <= high.X; ++x) {
             for (int z = low.Z; z <= high.Z; ++z) {
                 for (int index = chains_[ChainOf({x, z})]; index != EndOfChain;) {
                     const Link& link = links_[static_cast<std::size_t>(index)];
-                    if (link.Cell == CellCoordinate{x, z} && visit(entries_[static_cast<std::size_t>(index)].Body)) {
-                        return true;
+                    if (link.Cell == CellCoordinate{x, z}) {
+                        visit(entries_[static_cast<std::size_t>(index)].Body);
                     }
                     index = link.Next;
                 }
             }
         }
-        return false;
     }
 
 private:
