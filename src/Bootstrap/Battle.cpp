@@ -89,8 +89,13 @@ void Battle::LookAtBase() {
     }
     if (const Match::TrainingLesson* lesson = match_->Lesson(); lesson && lesson->Anchors()) {
         Match::WorldPosition squad = lesson->Anchors()->Squad;
-        // On a phone, the lesson's card covers the middle of the picture.
-        squad.Z += look_.Touch ? 20 : 0;
+        if (look_.Touch) {
+            // The lesson's card covers the middle of a phone's picture.
+            squad.Z += 20;
+        } else {
+            // From so far, its target is seen as well, above the card of whoever is selected.
+            Scene.Camera.SetZoom(1.5f * Scene.Camera.Zoom());
+        }
         Scene.Camera.SetTarget(squad);
     }
 }
