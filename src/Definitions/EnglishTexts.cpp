@@ -1,6 +1,9 @@
 // All texts of the game in English: the key by which the code asks, then what the player reads.
 // {0}, {1} and so on are filled in by the game; keep them all. \n starts a new line.
 // {0|veteran|veterans} is the form that goes with the number {0}.
+//
+// Some 200 belong to the game's table and are shown by no panel of this game: most of hub_, party_, pr_, profile, top,
+// tpr_ and tps_, and single ones besides. Nobody needs to look for their use.
 
 #include "Definitions/LocaleDefinitions.h"
 
@@ -668,7 +671,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_refresh", "Refresh server room"},
         {"room_rejected", "The server response is incompatible. Reconnect after checking the game version."},
         {"room_return", "Sign in: your match is on"},
-        {"room_signIn", "Sign in to create or join a private room."},
         {"room_start", "Host: launch match"},
         {"room_state", "Your match is on. Join it soon: your place isn't kept for long."},
         {"room_team", "Team {0}"},

@@ -1,6 +1,9 @@
 // All texts of the game in Romanian: the key by which the code asks, then what the player reads.
 // {0}, {1} and so on are filled in by the game; keep them all. \n starts a new line.
 // {0|credit|credite|de credite} is the form that goes with the number {0}. For 1, for few, and from 20 on.
+//
+// Some 200 belong to the game's table and are shown by no panel of this game: most of hub_, party_, pr_, profile, top,
+// tpr_ and tps_, and single ones besides. Nobody needs to look for their use.
 
 #include "Definitions/LocaleDefinitions.h"
 
@@ -668,7 +671,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_refresh", "Actualizează camera"},
         {"room_rejected", "Răspunsul serverului este incompatibil. Verifică versiunea jocului și reconectează-te."},
         {"room_return", "Conectează-te: meciul continuă"},
-        {"room_signIn", "Conectează-te pentru a crea o cameră privată sau a intra într-una."},
         {"room_start", "Gazdă: pornește meciul"},
         {"room_state", "Meciul tău a început. Intră curând: locul nu ți se păstrează mult."},
         {"room_team", "Echipa {0}"},

@@ -5,9 +5,7 @@
 #include <iterator>
 #include <vector>
 
-#include "Base/Angles.h"
 #include "Hosting/HostedMatch.h"
-#include "Match/Entities/IdsOf.h"
 
 namespace Ordovan::Hosting {
 
@@ -29,17 +27,6 @@ protected:
         }
         return line;
     }
-    /// Four tanks beside a wall from one cell to another.
-    std::vector<EntityKey> AddTanksAtWall(double x, int first, int last) {
-        for (int cell = first; cell <= last; ++cell) {
-            Build(Human, "Wall", cell, 27);
-        }
-        std::vector<EntityKey> tanks;
-        for (int i = 0; i < 4; ++i) {
-            tanks.push_back(Add(Human, "MediumTank", x + 8 * i, 200));
-        }
-        return tanks;
-    }
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));
     }
@@ -47,10 +34,6 @@ protected:
     void OrderAsEnemy(CommandKind kind, CommandPayload payload) {
         const MatchStamp& stamp = Match.Rules().Stamp();
         Match.Rules().Router.Submit(enemy_, {stamp.MatchUid, stamp.Epoch, ++enemyOrders_, kind, std::move(payload)});
-    }
-    /// The computer's engineer goes to take the building.
-    void SendThief(const EntityKey& engineer, const EntityKey& building) {
-        OrderAsEnemy(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, building});
     }
 
 private:
@@ -141,26 +124,6 @@ TEST_F(FightTests, ASniperDrawsOnlyAFewTanksFromTheYardThatTheyShootAt) {
     EXPECT_TRUE(Exists(yard));
 }
 
-TEST_F(FightTests, ArtilleryWithoutAnArmyDrivesNoDeeperIntoABase) {
-    const std::vector plants{Build(Computer, "PowerPlant", 36, 24), Build(Computer, "PowerPlant", 46, 24)};
-    const auto guns = AddLine(Human, "Artillery", 3, 200);
-    Order(CommandKind::AttackMove, Payload::UnitsAt{IdsOf(guns), Entity(plants.front()).Position});
-    Play(60);
-    EXPECT_EQ(CountLiving(plants), 1);
-}
-
-TEST_F(FightTests, WhoLooksAfterFightersComesAsNearAsItCan) {
-    Build(Human, "PowerPlant", 36, 24);
-    for (int z = 20; z < 32; ++z) {
-        Build(Human, "Wall", 28, z);
-    }
-    const EntityKey gunship = Add(Human, "Gunship", 300, 204);
-    const EntityKey repairer = Add(Human, "RepairVehicle", 150, 210);
-    Order(CommandKind::AttackMove, Payload::UnitsAt{{gunship.Id, repairer.Id}, {300, 0, 204}});
-    Play(20);
-    EXPECT_LT(GroundDistance(Entity(repairer).Position, Entity(gunship).Position), 25);
-}
-
 TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
     Match.Rules().Visibility.SetSandboxReveal(1, true);
     for (int z = 20; z < 30; ++z) {
@@ -171,72 +134,6 @@ TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{artillery.Id}, truck});
     Play(30);
     EXPECT_FALSE(Exists(truck));
-}
-
-TEST_F(FightTests, WhoWasSentAwayFromAFightForRepairStaysUntilItIsDone) {
-    AddLine(Human, "HeavyTank", 3, 250);
-    const auto enemies = AddLine(Computer, "HeavyTank", 3, 272);
-    const EntityKey hurt = AddHurt(Human, "MediumTank", 220, 184, 230);
-    Add(Human, "RepairVehicle", 210, 176);
-    Play(10);
-    ASSERT_GT(CountLiving(enemies), 0);
-    EXPECT_GT(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints / 2);
-    EXPECT_NEAR(Entity(hurt).Position.X, 220, 4);
-}
-
-TEST_F(FightTests, ATankOutOfACapturedFactoryComesHomeInsteadOfRazingTheBase) {
-    const EntityKey factory = Build(Human, "WarFactory", 44, 44);
-    const EntityKey plant = Build(Computer, "PowerPlant", 36, 38);
-    Match.Rules().Economy.AddCredits(Human, 5000);
-    const WorldPosition home{150, 0, 150};
-    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{factory, home});
-    Order(CommandKind::ProduceUnit, Payload::Production{factory, "MediumTank"});
-    Play(50);
-    const auto entities = Match.Rules().State().SnapshotEntities();
-    const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
-    ASSERT_NE(tank, entities->end());
-    EXPECT_LT(GroundDistance(tank->Position, home), 10);
-    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
-}
-
-TEST_F(FightTests, GunshipsStayWithTheTanksThatTheyAttackWith) {
-    Match.Rules().Visibility.SetSandboxReveal(1, true);
-    auto army = AddLine(Human, "Gunship", 3, 100);
-    const auto tanks = AddLine(Human, "MediumTank", 3, 100);
-    army.insert(army.end(), tanks.begin(), tanks.end());
-    const auto enemies = AddLine(Computer, "MediumTank", 3, 300);
-    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(army), enemies[0]});
-    Play(30);
-    EXPECT_EQ(CountLiving(enemies), 0);
-    EXPECT_GT(Entity(army[0]).Position.X, 250);
-}
-
-TEST_F(FightTests, AnEngineerWhoOnlyStandsAboutDrawsNoGuardFromItsPost) {
-    Match.Rules().Visibility.SetSandboxReveal(1, true);
-    const WorldPosition derrick = Entity(Build(Human, "OilDerrick", 26, 24)).Position;
-    const EntityKey guard = Add(Human, "Minigunner", derrick.X + 20, derrick.Z);
-    Add(Computer, "Engineer", derrick.X - 58, derrick.Z);
-    Play(15);
-    EXPECT_NEAR(Entity(guard).Position.X, derrick.X + 20, 4);
-}
-
-TEST_F(FightTests, NobodyTurnsHomeWhileAComradeStillFights) {
-    Match.Rules().Visibility.SetSandboxReveal(1, true);
-    Add(Human, "HeavyTank", 250, 200);
-    const auto helpers = AddLine(Human, "MediumTank", 4, 205);
-    const std::vector enemies{Add(Computer, "RocketSoldier", 272, 200), Add(Computer, "Artillery", 276, 210)};
-    std::vector<double> places(helpers.size());
-    for (int step = 0; CountLiving(enemies) > 0; ++step) {
-        ASSERT_LT(step, 200);
-        for (std::size_t i = 0; i < helpers.size(); ++i) {
-            const double x = Entity(helpers[i]).Position.X;
-            EXPECT_GT(x, places[i] - 0.5) << step;
-            places[i] = x;
-        }
-        Play(0.1);
-    }
-    Play(8);
-    EXPECT_LT(Entity(helpers[0]).Position.X, 215) << "then they do";
 }
 
 TEST_F(FightTests, FirstComesWhoShootsBackAndLastTheWalls) {

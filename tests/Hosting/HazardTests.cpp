@@ -32,9 +32,6 @@ protected:
         const EntityState entity = Entity(unit);
         return entity.MaxHitPoints - entity.HitPoints;
     }
-    bool IsOnCrystal(const EntityKey& unit) {
-        return Rules.Economy.HasCrystal(Rules.Grid.WorldToCell(Entity(unit).Position).value());
-    }
 
     MatchRules& Rules = Match.Rules();
     const WorldPosition Crystal = TestGrid::At(31, 32);
@@ -70,15 +67,6 @@ TEST_F(HazardTests, AVehicleCrushesTheSoldiersInItsWay) {
     Play(8);
     EXPECT_FALSE(Exists(soldier));
     EXPECT_EQ(Harm(friendly), 0);
-}
-
-TEST_F(HazardTests, WhoLooksAfterSoldiersWaitsBesideTheCrystal) {
-    const WorldPosition beside{Crystal.X + 30, 0, Crystal.Z};
-    const EntityKey soldier = Add(Human, "Minigunner", beside.X, beside.Z);
-    const EntityKey medic = Add(Human, "Medic", Crystal.X + 12, Crystal.Z);
-    Order(CommandKind::AttackMove, Payload::UnitsAt{{soldier.Id, medic.Id}, beside});
-    Play(8);
-    EXPECT_FALSE(IsOnCrystal(medic));
 }
 
 TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {

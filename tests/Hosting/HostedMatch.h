@@ -66,13 +66,6 @@ struct HostedMatch {
             .Authority.TryAddEntity(Match::EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints)
             .value();
     }
-    /// One that has so much health left.
-    Match::EntityKey AddHurt(std::int64_t owner, Name type, double x, double z, double hitPoints) {
-        Match::EntityState unit = Entity(Add(owner, type, x, z));
-        unit.HitPoints = hitPoints;
-        Match.Rules().Authority.TryUpdateEntity(unit);
-        return unit.Key;
-    }
     bool Exists(const Match::EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).has_value(); }
     Match::EntityState Entity(const Match::EntityKey& key) const {
         return Match.Rules().State().TryGetEntity(key).value();

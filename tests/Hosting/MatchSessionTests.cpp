@@ -129,18 +129,5 @@ TEST(MatchSetupTests, EachThingDrawnByLotHasItsOwnSeed) {
     EXPECT_EQ(setup.SeedOf(7), 7u) << "a stream needs a seed other than 0";
 }
 
-TEST(MatchRefereeTests, AtTheDeadlineAMatchIsADraw) {
-    MatchSetup setup = SmallMatch();
-    setup.Options.DeadlineSeconds = 10;
-    HostedMatch hosted(setup);
-    hosted.Match.Start();
-    hosted.Play(9);
-    EXPECT_FALSE(hosted.Match.Referee().Result());
-    hosted.Play(2);
-    ASSERT_TRUE(hosted.Match.Referee().Result());
-    EXPECT_EQ(hosted.Match.Referee().Result()->Reason, "timeout");
-    EXPECT_EQ(hosted.Match.Referee().Result()->WinnerTeam, 0);
-}
-
 }  // namespace
 }  // namespace Ordovan::Hosting

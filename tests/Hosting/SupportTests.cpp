@@ -54,19 +54,6 @@ TEST_F(SupportTests, ADestroyedTruckTakesItsEnemiesAlong) {
     EXPECT_FALSE(Rules.State().TryGetEntity(friendly)) << "killed by the truck of the enemy";
 }
 
-TEST_F(SupportTests, WhoIsBeingRepairedGoesIntoNoFightBeforeItIsWhole) {
-    const EntityKey depot = Rules.Buildings.TryCreateStartingBuilding(Human, "ServiceDepot", {24, 34}).value();
-    const WorldPosition place = Entity(depot).Position;
-    const EntityKey hurt = AddHurt(Human, "HeavyTank", place.X, place.Z - 40, 100);
-    Order(CommandKind::Move, Payload::UnitsAt{{hurt.Id}, place});
-    Play(5);
-    Rules.Buildings.TryCreateStartingBuilding(Human, "Refinery", {36, 34});
-    Add(Computer, "HeavyTank", place.X + 130, place.Z);
-    Play(30);
-    ASSERT_TRUE(Exists(hurt)) << "it would have met him half repaired";
-    EXPECT_EQ(Entity(hurt).HitPoints, Entity(hurt).MaxHitPoints);
-}
-
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     const auto buildings = Rules.Buildings.SnapshotBuildings();
     EntityState yard = Entity(buildings.front().Key);

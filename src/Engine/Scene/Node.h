@@ -89,7 +89,6 @@ public:
     // Components. `Type` may also be an interface that some component has.
     template <typename Type, typename... Arguments>
     Type& Add(Arguments&&... arguments);
-    const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
     /// Looks on this node itself.
     template <typename Type>
     Type* Find() const;

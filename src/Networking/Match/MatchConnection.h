@@ -2,7 +2,7 @@
 
 // One connection of a player to their match, from the ticket to its end. It never connects again by itself.
 //
-//     MatchConnection connection(net, server, std::move(ticket), owner, lastPicture);
+//     MatchConnection connection(net, server, std::move(ticket), owner, lastPicture, session);
 //     ...once a frame:
 //     connection.Update(now);
 //     if (connection.Picture()) Show(*connection.Picture());

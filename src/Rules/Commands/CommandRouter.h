@@ -2,7 +2,7 @@
 
 // The single door through which commands reach the rules of a match.
 //
-//     CommandRouter router(authority, policy);
+//     CommandRouter router(authority, policy, faults);
 //     router.RegisterHandler(CommandKind::SellBuilding, sellRules);
 //     router.Submit(actor, request);   // Queued, or why not
 //     router.Drain();                  // judges and carries out, in the order of admission

@@ -65,7 +65,7 @@ bool WalkableAreas::CanStand(CellCoordinate cell) const {
 }
 
 void WalkableAreas::FindAreas() {
-    runs_.clear();
+    areas_.clear();
     for (int row = 0; row < grid_.GridHeight(); ++row) {
         int* const cells = &runAt_[grid_.IndexOf({0, row})];
         const int* const before = row > 0 ? cells - grid_.GridWidth() : nullptr;
@@ -75,29 +75,27 @@ void WalkableAreas::FindAreas() {
                 continue;
             }
             if (column == 0 || cells[column - 1] == Blocked) {
-                const int run = static_cast<int>(runs_.size());
-                runs_.push_back({row, column, column, run});
+                areas_.push_back(static_cast<int>(areas_.size()));
                 joined = Blocked;
             }
-            cells[column] = static_cast<int>(runs_.size()) - 1;
-            runs_.back().Last = column;
+            cells[column] = static_cast<int>(areas_.size()) - 1;
             if (before && before[column] != Blocked && before[column] != joined) {
                 joined = before[column];
                 const int root = RootOf(cells[column]);
                 const int other = RootOf(joined);
-                runs_[static_cast<std::size_t>(std::max(root, other))].Area = std::min(root, other);
+                areas_[static_cast<std::size_t>(std::max(root, other))] = std::min(root, other);
             }
         }
     }
     // Each leads to an earlier one of its area, which by then knows the first.
-    for (Run& run : runs_) {
-        run.Area = runs_[static_cast<std::size_t>(run.Area)].Area;
+    for (int& area : areas_) {
+        area = areas_[static_cast<std::size_t>(area)];
     }
 }
 
 int WalkableAreas::RootOf(int run) const {
-    while (runs_[static_cast<std::size_t>(run)].Area != run) {
-        run = runs_[static_cast<std::size_t>(run)].Area;
+    while (areas_[static_cast<std::size_t>(run)] != run) {
+        run = areas_[static_cast<std::size_t>(run)];
     }
     return run;
 }

@@ -40,27 +40,19 @@ public:
 private:
     static constexpr int Blocked = -1;
 
-    /// Walkable cells of one row, side by side.
-    struct Run {
-        int Row = 0;
-        int First = 0;
-        int Last = 0;
-        /// The first run of the area that it belongs to.
-        int Area = 0;
-    };
-
     bool HasChanged(int row) const;
     bool CanStand(CellCoordinate cell) const;
     void FindAreas();
     int RootOf(int run) const;
-    int AreaOf(int cell) const { return runs_[static_cast<std::size_t>(runAt_[static_cast<std::size_t>(cell)])].Area; }
+    int AreaOf(int cell) const { return areas_[static_cast<std::size_t>(runAt_[static_cast<std::size_t>(cell)])]; }
 
     const OccupancyGrid& grid_;
     Passage passage_;
     std::int64_t revision_ = 0;
-    /// For each cell, the run that it belongs to.
+    /// For each cell, the run that it belongs to: walkable cells of one row, side by side.
     std::vector<int> runAt_;
-    std::vector<Run> runs_;
+    /// For each run, the first run of its area.
+    std::vector<int> areas_;
 };
 
 }  // namespace Ordovan::Rules

@@ -3,7 +3,7 @@
 // What every unit of one match has been told to do, and how it does it.
 //
 //     UnitOrders orders(authority, grid, navigation, combat);
-//     HarvesterRules harvesters(economy, orders.Movement);
+//     HarvesterRules harvesters(economy, buildings, orders.Movement);
 //     orders.Hooks.Harvesters = &harvesters;
 //     router.RegisterHandler(CommandKind::Move, orders.Commands);
 //

@@ -4,8 +4,16 @@
 //
 //     class CreditsPanel final : public BattlePanel {
 //     public:
-//         explicit CreditsPanel(const BattleDesk& desk) : canvas_(desk.Look.AddCanvas("Credits", Layer::Hud)) { ... }
-//         void Present(const Match::PlayerPicture& picture) override { credits_->SetValue(picture.Economy.Credits); }
+//         explicit CreditsPanel(const BattleDesk& desk)
+//             : canvas_(desk.Look.AddCanvas("Credits", Layer::Hud)),
+//               credits_(desk.Look.AddLabel(canvas_->SafeArea(), Type::Figure)) {}
+//         void Present(const Match::PlayerPicture& picture) override {
+//             credits_.SetText(CreditsText(picture.Economy.Credits));
+//         }
+//
+//     private:
+//         OwnedCanvas canvas_;
+//         Engine::Label& credits_;
 //     };
 
 #include <deque>

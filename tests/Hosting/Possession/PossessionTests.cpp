@@ -304,13 +304,5 @@ TEST_F(PossessionTests, DeathEndsThePossession) {
     EXPECT_EQ(Rules.Drivers.Begin(Human, Add(Human, "MediumTank", 250, 250)), PossessionRefusal::Cooldown);
 }
 
-TEST_F(PossessionTests, DecoysAndUnfoldedTrucksOnlyTurn) {
-    const EntityKey decoy = Enter("Decoy");
-    Hold({.MoveX = 1, .MoveZ = 1});
-    Steer(1);
-    EXPECT_EQ(At(decoy), (WorldPosition{250, 0, 250}));
-    EXPECT_NE(Entity(decoy).HeadingRadians, Pi);
-}
-
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -3,8 +3,9 @@
 #include <numeric>
 #include <stdexcept>
 
+#include "Rules/Combat/CombatFixture.h"
 #include "Rules/EconomyFixture.h"
-#include "Rules/HarvesterDriver.h"
+#include "Rules/Orders/UnitOrders.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -387,6 +388,7 @@ protected:
     HarvesterTrafficTests() : EconomyFixture({.Ground = Ground(), .Economy = {.StartingMaxStorage = 1e9}}) {
         Grant(PlayerOwner, "Refinery", {42, 28});
         Grant(PlayerOwner, "Refinery", {50, 28});
+        Orders.Hooks.Harvesters = &Harvesters;
     }
     static MapBlueprintParts Ground() {
         MapBlueprintParts ground = OpenGround();
@@ -399,8 +401,18 @@ protected:
         return ground;
     }
 
-    HarvesterDriver Driver{Authority, Grid};
-    HarvesterRules Harvesters{Economy, Buildings, Driver};
+    void Drive() {
+        for (int frame = 0; frame < 6; ++frame) {
+            Paths.ProcessWork(8192);
+        }
+        Orders.Movement.Tick(MovementStep);
+    }
+
+    Navigation Paths{Grid};
+    TestCombatPolicy Weapons;
+    CombatRules Combat{Authority, Weapons};
+    UnitOrders Orders{Authority, Grid, Paths, Combat};
+    HarvesterRules Harvesters{Economy, Buildings, Orders.Movement};
 };
 
 TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
@@ -420,7 +432,7 @@ TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
         if (step % 200 == 0 && step <= 800) {
             lastUnloaded[AddUnit(PlayerOwner, 47 * 8, 33 * 8, "Harvester", 700)] = Clock.Now;
         }
-        Driver.Move(MovementStep);
+        Drive();
         if (step % 5 == 0) {
             Harvesters.Tick(0.5);
             for (const HarvesterSnapshot& harvester : Harvesters.SnapshotHarvesters()) {

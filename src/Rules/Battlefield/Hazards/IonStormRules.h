@@ -3,7 +3,7 @@
 // Now and then an ion storm sweeps the battlefield. As long as it lasts, lightning strikes units that stand alone; the
 // host also lets everybody see less far, and holds aircraft still.
 //
-//     IonStormRules storms(combat, authority, seed);
+//     IonStormRules storms(authority, combat, seed);
 //     storms.Start();                        // with the match; without, there are none
 //     storms.Tick();
 //     if (storms.IsActive()) ...

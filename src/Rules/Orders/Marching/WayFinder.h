@@ -3,9 +3,9 @@
 // Finds each unit its way: straight on where nothing is between, else with the path finder. Units go on along the old
 // way while they wait for a new one.
 //
-//     ways.Seek(record, unit, hull, now);      // on every turn of a unit on the ground
-//     const auto corner = ways.NextCorner(record, unit.Position, hull);
-//     ways.Ask();                              // once all had their turn
+//     ways.Seek(record, unit, definition, now);   // on every turn of a unit on the ground
+//     const auto corner = ways.NextCorner(record.Journey, unit.Position, hull);
+//     ways.Ask();                                 // once all had their turn
 
 #include <deque>
 #include <optional>

@@ -31,7 +31,6 @@ TextStyle With(Type type, Vector2 align, float size) {
 ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     : Button(Palette::Raised),
       accent_(accent),
-      touch_(touch),
       height_(touch ? 74.0f : 60.0f),
       picture_(Add<Image>("Picture", {}, Palette::Sunken)),
       icon_(picture_.Add<Image>("Icon", Placement::Fill(1), icon, Color{}, ImageMode::KeepAspect)),

@@ -58,7 +58,6 @@ private:
     void Restyle();
 
     Engine::Color accent_;
-    bool touch_;
     float height_;
     State state_ = State::Available;
     bool chosen_ = false;
