@@ -5,10 +5,11 @@
 //     BasicCommander commander(actor, router, world, AiDifficulty::Normal, AiPersonality::Rush);
 //     commander.Tick(now);   // once a second
 //
-// It is a chain of small nodes, asked in the order of what matters most, since they share eight orders a decision.
+// Its constructor tells what it decides, in the order of what matters most: all of it shares eight orders a decision.
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "Commanders/Army/ArmyNode.h"
 #include "Commanders/Army/StrikeNode.h"
@@ -18,6 +19,7 @@
 #include "Commanders/Base/CaptureNode.h"
 #include "Commanders/Base/McvNode.h"
 #include "Commanders/Base/RepairNode.h"
+#include "Commanders/Mind/BehaviorTree.h"
 
 namespace Ordovan::Commanders {
 
@@ -37,21 +39,27 @@ public:
     const std::string& Deeds() const { return deeds_; }
 
 private:
-    /// Keeps in mind what a node has just done. Answers whether it is content.
-    bool Note(std::string_view node, bool isContent = false);
+    using Tree = BehaviorTree<AiBlackboard>;
+
+    /// An action that asks the node and notes what it has done. A node that answers nothing always succeeds.
+    template <typename Node>
+    Tree::Node Do(std::string_view name, Node& node);
 
     AiOrders orders_;
     AiBlackboard board_;
     RepairNode repair_;
     BridgeNode bridge_;
     CaptureNode capture_;
+    RecoveryNode recovery_;
+    EconomyNode economy_;
+    BuildNode build_;
     ProduceNode produce_;
     ArmyNode army_;
     StrikeNode strike_;
     SupplyNode supply_;
     McvNode mcv_;
+    std::vector<Tree::Node> decisions_;
     std::string deeds_;
-    int notedOrders_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

@@ -15,19 +15,16 @@ bool IsReadyToAttack(const AiBlackboard& board) {
 
 }  // namespace
 
-bool ArmyNode::Tick(AiBlackboard& board) {
+void ArmyNode::Tick(AiBlackboard& board) {
     if (board.IsUnderAttack) {
         if (board.Now >= nextDefenceAt_ && board.Orders.Send(CommandKind::AttackMove, board.Fighters, *board.Base)) {
             nextDefenceAt_ = board.Now + board.Habits().DefencePause;
         }
-        return false;
+    } else if (board.Now >= nextAttackAt_ && board.EnemyBase && IsReadyToAttack(board) &&
+               board.Orders.Send(CommandKind::AttackMove, board.Fighters, *board.EnemyBase)) {
+        nextAttackAt_ = board.Now + board.Habits().AttackPause;
+        board.HasJustAttacked = true;
     }
-    if (board.Now < nextAttackAt_ || !board.EnemyBase || !IsReadyToAttack(board) ||
-        !board.Orders.Send(CommandKind::AttackMove, board.Fighters, *board.EnemyBase)) {
-        return false;
-    }
-    nextAttackAt_ = board.Now + board.Habits().AttackPause;
-    return true;
 }
 
 }  // namespace Ordovan::Commanders

@@ -9,8 +9,7 @@ namespace Ordovan::Commanders {
 
 class ArmyNode {
 public:
-    /// Whether it has just sent the army to attack.
-    bool Tick(AiBlackboard& board);
+    void Tick(AiBlackboard& board);
 
 private:
     /// On the match clock.

@@ -58,7 +58,7 @@ std::optional<WorldPosition> RichestTarget(const AiBlackboard& board) {
 }  // namespace
 
 void StrikeNode::Tick(AiBlackboard& board) {
-    if (board.Difficulty == AiDifficulty::Easy || board.Now < nextLookAt_) {
+    if (board.Now < nextLookAt_) {
         return;
     }
     std::vector<AbilitySnapshot> strikes = board.World.Strikes();

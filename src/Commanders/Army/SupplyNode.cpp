@@ -54,10 +54,7 @@ WorldPosition PlaceBehindArmy(const AiBlackboard& board) {
 
 }  // namespace
 
-void SupplyNode::Tick(AiBlackboard& board, bool isArmyAttacking) {
-    if (board.Difficulty == AiDifficulty::Easy) {
-        return;
-    }
+void SupplyNode::Tick(AiBlackboard& board) {
     const EntityState* truck = board.FindOwnUnit(SupplyConfig::TruckId);
     if (!truck) {
         BuyTruck(board);
@@ -67,15 +64,15 @@ void SupplyNode::Tick(AiBlackboard& board, bool isArmyAttacking) {
     if (!supplies) {
         return;
     }
-    TendDecoys(board, *supplies, isArmyAttacking);
+    TendDecoys(board, *supplies);
     if (board.Base && board.Now >= nextMoveAt_) {
         nextMoveAt_ = board.Now + MoveSeconds;
         FollowArmy(board, *truck, supplies->State);
     }
 }
 
-void SupplyNode::TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truck, bool isArmyAttacking) {
-    if (isArmyAttacking && truck.Cargo > 0) {
+void SupplyNode::TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truck) {
+    if (board.HasJustAttacked && truck.Cargo > 0) {
         board.Orders.Submit(CommandKind::UnloadTransport, Payload::Entity{truck.Truck});
     } else if (board.Now >= nextDecoyAt_ && truck.Cargo < SupplyConfig::CargoSlots && !truck.ChargeEndsAt &&
                board.Credits >= AbilityDefinitions::Get(SupplyConfig::LoadDecoyAbility).Cost + DecoyReserve) {

@@ -9,10 +9,10 @@ namespace Ordovan::Commanders {
 
 class SupplyNode {
 public:
-    void Tick(AiBlackboard& board, bool isArmyAttacking);
+    void Tick(AiBlackboard& board);
 
 private:
-    void TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truck, bool isArmyAttacking);
+    void TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truck);
     void FollowArmy(AiBlackboard& board, const EntityState& truck, SupplyDeployState state);
 
     double nextMoveAt_ = 0;

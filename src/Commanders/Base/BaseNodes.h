@@ -1,9 +1,7 @@
 #pragma once
 
-// How a commander grows its base and its army. Each node gives at most one order and tells whether it is content, so
-// that the commander asks one after the other until one of them has given an order or saves for something:
-//
-//     RecoveryNode::Tick(board) || EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
+// How a commander grows its base and its army. Each node gives at most one order and tells whether it is content: it
+// has given one, or saves for something. The others are asked only as long as none is.
 
 #include <optional>
 #include <string_view>
@@ -13,19 +11,19 @@
 namespace Ordovan::Commanders {
 
 /// Who has lost the income sells what it needs least for a harvester or a refinery, which comes with one.
-namespace RecoveryNode {
-bool Tick(AiBlackboard& board);
-}
+struct RecoveryNode {
+    static bool Tick(AiBlackboard& board);
+};
 
 /// Power, refineries and harvesters: first of all, except while the base is attacked.
-namespace EconomyNode {
-bool Tick(AiBlackboard& board);
-}
+struct EconomyNode {
+    static bool Tick(AiBlackboard& board);
+};
 
 /// The rest of the base, in the order of its personality, and defences against what the enemy has.
-namespace BuildNode {
-bool Tick(AiBlackboard& board);
-}
+struct BuildNode {
+    static bool Tick(AiBlackboard& board);
+};
 
 /// Keeps barracks, war factories and airfields at work.
 class ProduceNode {

@@ -37,9 +37,6 @@ constexpr int Places = Rings * static_cast<int>(Directions.size());
 }  // namespace
 
 void McvNode::Tick(AiBlackboard& board) {
-    if (board.Difficulty == AiDifficulty::Easy) {
-        return;
-    }
     const EntityState* mcv = board.FindOwnUnit(McvConfig::McvId);
     if (board.Owns(McvConfig::YardId)) {
         anchor_ = board.Base;

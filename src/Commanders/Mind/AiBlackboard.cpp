@@ -68,7 +68,7 @@ void AiBlackboard::LookAtUnits() {
     Fighters.clear();
     Enemies.clear();
     Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
-    IsUnderAttack = false;
+    IsUnderAttack = HasJustAttacked = false;
     const auto entities = World.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive()) {

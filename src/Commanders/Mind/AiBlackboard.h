@@ -63,6 +63,8 @@ public:
     int EnemyAir = 0;
     /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
+    /// The army has been sent to the enemy in this decision.
+    bool HasJustAttacked = false;
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
