@@ -31,7 +31,9 @@ TEST(AiPersonalityTests, EachSetsOutAtItsOwnTime) {
 
 class BaseTests : public ::testing::Test, protected CommanderFixture {
 protected:
-    BaseTests() {
+    explicit BaseTests(AiPersonality personality = AiPersonality::Balanced,
+                       AiDifficulty difficulty = AiDifficulty::Normal)
+        : CommanderFixture(personality, difficulty) {
         Grant(Owner, "ConstructionYard", {70, 70});
         Grant(Owner, "PowerPlant", {64, 70});
         AddUnit(Owner, 500, 500, "Harvester");
@@ -68,6 +70,30 @@ TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
                        "Barracks", "WarFactory", "WarFactory",   "AntiTankBunker", "CommunicationsCenter",
                        "AATower",  "Airfield",   "ServiceDepot", "NuclearSilo"};
     EXPECT_EQ(built, expected);
+}
+
+struct Defences {
+    AiPersonality Personality;
+    int GuardTowers;
+    int Bunkers;
+};
+
+class EasyBaseTests : public BaseTests, public ::testing::WithParamInterface<Defences> {
+protected:
+    EasyBaseTests() : BaseTests(GetParam().Personality, AiDifficulty::Easy) {}
+};
+INSTANTIATE_TEST_SUITE_P(EasyBaseTests, EasyBaseTests,
+                         ::testing::Values(Defences{AiPersonality::Balanced, 2, 1},
+                                           Defences{AiPersonality::Turtle, 4, 2}));
+
+TEST_P(EasyBaseTests, HasAFewDefencesHoweverManyTanksAndAircraftCome) {
+    for (const char* unit : {"MediumTank", "MediumTank", "Gunship", "Gunship"}) {
+        AddUnit(PlayerOwner, 520, 450, unit);
+    }
+    const Ids built = PlayRich(60);
+    EXPECT_EQ(std::ranges::count(built, "GuardTower"), GetParam().GuardTowers);
+    EXPECT_EQ(std::ranges::count(built, "AntiTankBunker"), GetParam().Bunkers);
+    EXPECT_EQ(std::ranges::count(built, "AATower"), 1);
 }
 
 TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {

@@ -26,10 +26,8 @@ int HarvestersNeeded(const AiBlackboard& board) {
 /// Builds one more while there are fewer than `count`, as soon as it can be paid.
 bool Want(AiBlackboard& board, std::string_view building, int count) {
     const int most = building == "Refinery" ? std::min(count, RefineriesNeeded(board)) : count;
-    return board.Count(building) < most &&
-           (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
-           (board.TryBuild(building) ||
-            (IsSavedFor(building) && board.CanSave() && board.OnlyLacksCreditsFor(building)));
+    return board.Count(building) < most && (board.TryBuild(building) || (IsSavedFor(building) && board.CanSave() &&
+                                                                         board.OnlyLacksCreditsFor(building)));
 }
 
 bool BuildByPersonality(AiBlackboard& board) {

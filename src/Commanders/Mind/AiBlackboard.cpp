@@ -122,13 +122,6 @@ int AiBlackboard::Count(std::string_view buildingType) const {
     }));
 }
 
-int AiBlackboard::CountDefences() const {
-    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
-        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
-        return building.Owner == World.Owner() && definition && definition->IsDefense;
-    }));
-}
-
 const EntityState* AiBlackboard::FindOwnUnit(std::string_view unitType) const {
     const auto unit = std::ranges::find(OwnUnits, Name(unitType), &EntityState::DefinitionId);
     return unit != OwnUnits.end() ? &*unit : nullptr;

@@ -68,8 +68,6 @@ public:
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
-    /// Own towers and bunkers.
-    int CountDefences() const;
     bool Owns(std::string_view buildingType) const { return Count(buildingType) > 0; }
     const EntityState* FindOwnUnit(std::string_view unitType) const;
     const EntityState* FindOwnEngineer() const;

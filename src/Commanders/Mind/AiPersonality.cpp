@@ -12,10 +12,10 @@ const CommanderHabits& HabitsOf(AiDifficulty difficulty) {
     /// More than a match holds.
     constexpr int unlimited = 1'000'000;
     static constexpr EnumTable<AiDifficulty, CommanderHabits> habits{{
-        // AttackPause, DefencePause, Guard, LargestArmy, MostRefineries, MostDerricks, MostDefences
-        {45, 14, 0, 5, 1, 1, 2},
-        {25, 8, 15, unlimited, unlimited, unlimited, unlimited},
-        {15, 5, 20, unlimited, unlimited, unlimited, unlimited},
+        // AttackPause, DefencePause, Guard, LargestArmy, MostRefineries, MostDerricks
+        {45, 14, 0, 5, 1, 1},
+        {25, 8, 15, unlimited, unlimited, unlimited},
+        {15, 5, 20, unlimited, unlimited, unlimited},
     }};
     return habits[difficulty];
 }

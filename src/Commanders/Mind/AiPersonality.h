@@ -33,8 +33,6 @@ struct CommanderHabits {
     int MostRefineries;
     /// It leaves the other derricks to the enemy.
     int MostDerricks;
-    /// Towers and bunkers.
-    int MostDefences;
 };
 
 const CommanderHabits& HabitsOf(AiDifficulty difficulty);
