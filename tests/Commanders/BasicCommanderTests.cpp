@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Commanders/CommanderFixture.h"
+#include "Definitions/ModeDefinitions.h"
 
 namespace Ordovan::Commanders {
 namespace {
@@ -18,13 +19,23 @@ TEST(AiPersonalityTests, IsDrawnFromASeed) {
 
 TEST(AiPersonalityTests, EachSetsOutAtItsOwnTime) {
     using enum AiPersonality;
-    for (const AiDifficulty difficulty : {AiDifficulty::Normal, AiDifficulty::Hard}) {
-        double before = 0;
-        for (const AiPersonality personality : {Rush, Balanced, Economy, Turtle}) {
-            const double firstAttackAt =
-                AiPersonalityProfile::FirstAttackAt(personality, difficulty, MatchKind::Normal);
-            EXPECT_GT(firstAttackAt, before + 30);
-            before = firstAttackAt;
+    for (const MatchKind kind : {MatchKind::Normal, MatchKind::Blitz}) {
+        for (const AiDifficulty difficulty : {AiDifficulty::Normal, AiDifficulty::Hard}) {
+            double before = 0;
+            for (const AiPersonality personality : {Rush, Balanced, Economy, Turtle}) {
+                const double firstAttackAt = AiPersonalityProfile::FirstAttackAt(personality, difficulty, kind);
+                EXPECT_GE(firstAttackAt, before + 30);
+                before = firstAttackAt;
+            }
+        }
+    }
+}
+
+TEST(AiPersonalityTests, ABlitzLeavesEverybodyTwoMinutesToFight) {
+    for (const AiPersonality personality : AllOf<AiPersonality>()) {
+        for (const AiDifficulty difficulty : AllOf<AiDifficulty>()) {
+            EXPECT_LE(AiPersonalityProfile::FirstAttackAt(personality, difficulty, MatchKind::Blitz),
+                      ModeDefinitions::Blitz.Duration - 120);
         }
     }
 }

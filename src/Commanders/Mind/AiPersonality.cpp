@@ -33,13 +33,11 @@ int AttackThreshold(AiPersonality personality, AiDifficulty difficulty) {
 }
 
 double FirstAttackAt(AiPersonality personality, AiDifficulty difficulty, MatchKind kind) {
-    if (kind == MatchKind::Blitz && difficulty == AiDifficulty::Easy) {
-        // It is over before an easy commander would otherwise set out.
-        return 210;
-    }
-    constexpr EnumTable<AiPersonality, EnumTable<AiDifficulty, double>> times{
-        {{{720, 240, 150}}, {{720, 170, 105}}, {{720, 385, 240}}, {{720, 325, 200}}}};
-    return times[personality][difficulty];
+    using Times = EnumTable<AiPersonality, EnumTable<AiDifficulty, double>>;
+    constexpr Times times{{{{720, 240, 150}}, {{720, 170, 105}}, {{720, 385, 240}}, {{720, 325, 200}}}};
+    // Otherwise, it would be over before some arrive.
+    constexpr Times blitzTimes{{{{210, 240, 150}}, {{210, 170, 105}}, {{210, 300, 240}}, {{210, 270, 200}}}};
+    return (kind == MatchKind::Blitz ? blitzTimes : times)[personality][difficulty];
 }
 
 }  // namespace AiPersonalityProfile
