@@ -94,13 +94,13 @@ TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
     EXPECT_EQ(NextField(fresh->Key), 40);
 }
 
-TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryGoesBackToWork) {
+TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryWaitsAtTheYard) {
     const EntityKey harvester = Find("Harvester");
     ASSERT_NE(NextField(harvester), -1);
     Match.Rules().Buildings.DestroyBuilding(Find("Refinery"));
     Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{harvester.Id}});
-    EXPECT_FALSE(Harvester(harvester).IsHarvesting());
-    EXPECT_NE(NextField(harvester), -1);
+    EXPECT_EQ(NextField(harvester), -1);
+    EXPECT_LT(GroundDistance(Entity(harvester).Position, Entity(Find("ConstructionYard")).Position), 30);
 }
 
 TEST_F(BaseTests, HarvestersThatAreSentToOtherCrystalOfTheirFieldGoOnWorking) {

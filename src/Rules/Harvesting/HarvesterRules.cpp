@@ -87,8 +87,7 @@ void HarvesterRules::TurboEscape(const EntityKey& unit) {
         harvester->Refinery = refinery->Key;
         motion_.RequestMove(unit, GetDockingPoint(*refinery, entity.Position));
     } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, entity)) {
-        harvester->State = HarvesterState::ManualMove;
-        harvester->Refinery.reset();
+        NotifyManualMove(unit);
         motion_.RequestMove(unit, yard->Footprint.Centre(economy_.Occupancy().GridSize()));
     }
 }
@@ -203,8 +202,7 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
         }
         return;
     }
-    const WorldPosition place = *economy_.Occupancy().CellToWorld(*harvester.Field);
-    const double distance = GroundDistance(unit.Position, place);
+    const double distance = DistanceTo(*harvester.Field, unit);
     if (distance <= FieldReach) {
         harvester.State = HarvesterState::Harvesting;
         harvester.OutOfReach.clear();
@@ -218,12 +216,22 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
             Rest(harvester, unit, WaitForWork);
         }
     } else if (!motion_.HasMoveTarget(unit.Key)) {
-        motion_.RequestMove(unit.Key, place);
+        // Whoever steers it decides where it works.
+        harvester.Workplace.reset();
+        TryKeepBusy(harvester, unit);
     }
+}
+
+double HarvesterRules::DistanceTo(CellCoordinate field, const EntityState& unit) const {
+    return GroundDistance(unit.Position, *economy_.Occupancy().CellToWorld(field));
 }
 
 void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, double dt) {
     if (harvester.Field && IsUsable(*harvester.Field)) {
+        if (DistanceTo(*harvester.Field, unit) > FieldReach) {
+            // Somebody has steered it away.
+            return GoToField(harvester, unit, *harvester.Field);
+        }
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
         const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));

@@ -58,7 +58,7 @@ public:
     void NotifyManualMove(const EntityKey& unit, bool toStay = true);
     /// The player has stopped it: it stays until its next order.
     void NotifyStop(const EntityKey& unit);
-    /// Sends it home at once: to a refinery, else to a construction yard.
+    /// Sends it home at once: to a refinery, else to a construction yard, where it waits.
     void TurboEscape(const EntityKey& unit);
     /// The wreck that it waited for is gone.
     void ReleaseManualHold(const EntityKey& unit);
@@ -119,6 +119,7 @@ private:
     void DriveHome(Harvester& harvester, const EntityState& unit);
     void Unload(Harvester& harvester, const EntityState& unit, double dt);
 
+    double DistanceTo(CellCoordinate field, const EntityState& unit) const;
     /// Sends it to the nearest crystal where its player wants it, else to the nearest anywhere, else home with what it
     /// has. False when it has nothing.
     bool TryKeepBusy(Harvester& harvester, const EntityState& unit);

@@ -336,8 +336,8 @@ TEST_F(HarvesterRulesTests, TheEscapeLeadsHome) {
     EXPECT_EQ(StateOf(harvester), ManualMove);
     EXPECT_EQ(Motion.Targets.at(harvester), (WorldPosition{12 * 8, 0, 12 * 8}));
     Arrive(harvester);
-    Tick(10);
-    EXPECT_EQ(StateOf(harvester), MovingToField) << "nobody has told it to wait there";
+    Tick(20);
+    EXPECT_EQ(StateOf(harvester), Idle) << "it would drive back into danger";
 
     Put(harvester, TestGrid::At(60, 20));
     Grant(PlayerOwner, "Refinery", {20, 20});
@@ -366,6 +366,28 @@ TEST_F(TwoFieldsTests, ItComesBackToTheCrystalThatItWasSentTo) {
     ASSERT_TRUE(Economy.TryRemoveResourceCell({71, 20}));
     Tick();
     EXPECT_EQ(Of(harvester).TargetCell, Near);
+}
+
+TEST_F(TwoFieldsTests, ItLoadsWhereItIsSteeredAndNothingOnTheWay) {
+    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
+    Harvesters.NotifyManualMove(harvester);
+    Tick(3);
+    const double loaded = Of(harvester).Cargo;
+    ASSERT_GT(loaded, 0);
+    const auto steerTo = [&](int cell) {
+        Put(harvester, TestGrid::At(cell, 20));
+        Tick();
+        // It goes nowhere by itself.
+        Motion.Stop(harvester);
+    };
+    for (int cell = 42; cell < 69; ++cell) {
+        steerTo(cell);
+        ASSERT_EQ(Of(harvester).Cargo, loaded) << cell;
+    }
+    for (int tick = 0; tick < 4; ++tick) {
+        steerTo(70);
+    }
+    EXPECT_GT(Of(harvester).Cargo, loaded);
 }
 
 TEST_F(HarvesterRulesTests, OnlyLivingHarvestersOfThisMatchAreKnown) {
