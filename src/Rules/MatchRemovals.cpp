@@ -40,6 +40,9 @@ void MatchRemovals::ForgetUnit(const EntityKey& unit) {
     for (const EntityState& passenger : rules_.Passengers.Forget(unit)) {
         ForgetUnit(passenger.Key);
     }
+    if (rules_.Sandbox) {
+        rules_.Sandbox->Forget(unit);
+    }
 }
 
 }  // namespace Ordovan::Rules

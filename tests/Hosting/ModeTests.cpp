@@ -288,13 +288,16 @@ TEST(SandboxMatchTest, TargetsDontRepairEachOther) {
     MatchRules& rules = hosted.Match.Rules();
     const EntityKey tank = hosted.Add(HostedMatch::Computer, "HeavyTank", 250, 250);
     rules.Combat.ApplyHazardDamage(tank, 200, DamageCause::Lightning, {});
-    rules.Sandbox->MarkPassive(hosted.Add(HostedMatch::Computer, "RepairVehicle", 258, 250));
+    const EntityKey target = hosted.Add(HostedMatch::Computer, "RepairVehicle", 258, 250);
+    rules.Sandbox->MarkPassive(target);
     const double hurt = hosted.Entity(tank).HitPoints;
     hosted.Play(5);
     EXPECT_EQ(hosted.Entity(tank).HitPoints, hurt);
     hosted.Add(HostedMatch::Computer, "RepairVehicle", 242, 250);
     hosted.Play(5);
     EXPECT_GT(hosted.Entity(tank).HitPoints, hurt) << "by one who is no target";
+    rules.Combat.ApplyHazardDamage(target, 1e9, DamageCause::Lightning, {});
+    EXPECT_FALSE(rules.Sandbox->IsPassive(target));
 }
 
 TEST_F(SandboxMatchTests, UnitsFindRoomOrStayAway) {
