@@ -111,6 +111,14 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     EXPECT_EQ(rules.Passengers.Count(), 1);
 }
 
+TEST_F(BridgeScene, PlayersAreShownWhereTheirTanksAimAtABridge) {
+    const auto tank = AddGroup("MediumTank", 1, Bank(-70));
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{tank, Bridges().front().Center});
+    const auto markers = Match.Rules().Orders.Markers.Snapshot(Human);
+    ASSERT_EQ(markers->size(), 1u);
+    EXPECT_LT(markers->front().StructurePoint->Z, Bridges().front().Center.Z - 5) << "on the near side";
+}
+
 TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
     const WorldPosition middle = Bridges().front().Center;
     const double before = Bridges().front().HitPoints;

@@ -11,6 +11,7 @@ namespace {
 
 /// How each task is shown; false for what a unit does without being told.
 struct Describe {
+    const EntityState& Unit;
     const UnitOrder& Order;
     OwnOrderSnapshot& Marker;
 
@@ -42,10 +43,10 @@ struct Describe {
         return IsAt(OrderMarkerKind::Repair, order.Structure->Center());
     }
     bool operator()(const Task::AttackBridge& order) const {
-        return IsAt(OrderMarkerKind::AttackStructure, order.Bridge->Center());
+        return IsAt(OrderMarkerKind::AttackStructure, order.Bridge->AimPointFrom(Unit.Position));
     }
     bool operator()(const Task::RepairBridge& order) const {
-        return IsAt(OrderMarkerKind::Repair, order.Bridge->Center());
+        return IsAt(OrderMarkerKind::Repair, order.Bridge->AimPointFrom(Unit.Position));
     }
 
 private:
@@ -63,9 +64,9 @@ private:
     }
 };
 
-std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder& order) {
-    OwnOrderSnapshot marker{.Unit = unit};
-    return std::visit(Describe{order, marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
+std::optional<OwnOrderSnapshot> MarkerOf(const EntityState& unit, const UnitOrder& order) {
+    OwnOrderSnapshot marker{.Unit = unit.Key};
+    return std::visit(Describe{unit, order, marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
 }
 
 }  // namespace
@@ -77,7 +78,7 @@ SharedList<OwnOrderSnapshot> OwnOrderMarkers::Snapshot(std::int64_t owner) {
     std::vector<OwnOrderSnapshot> markers;
     for (const auto& [id, record] : book_.All()) {
         const auto unit = record.Order ? state_.TryGetLiving(record.Key) : std::nullopt;
-        auto marker = unit && unit->Owner == owner ? MarkerOf(unit->Key, *record.Order) : std::nullopt;
+        auto marker = unit && unit->Owner == owner ? MarkerOf(*unit, *record.Order) : std::nullopt;
         if (marker && markers.size() < MaxMarkers) {
             markers.push_back(std::move(*marker));
         }
