@@ -488,6 +488,35 @@ TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
     EXPECT_FALSE(isOrdered(called));
 }
 
+TEST_F(VillageScene, AFewWallsOnOneSideKeepNobodyOut) {
+    MatchRules& rules = Match.Rules();
+    const EntityKey plant = rules.Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", {20, 32}).value();
+    rules.Garrisons.Find(House, 0)->HitPoints = 600;
+    const EntityKey engineer = Add(Human, "Engineer", 120, 250);
+    const EntityKey soldier = Add(Human, "Minigunner", 150, 180);
+    const EntityKey tank = Add(Human, "MediumTank", 120, 270);
+    rules.RefreshFog();
+    // Around the very place where each would stand.
+    const auto shutOff = [&](const WorldPosition& goal, const EntityKey& unit) {
+        const WorldPosition beside = rules.Orders.Ground.Sanitize(goal, {.IsVehicle = true}, Entity(unit).Position);
+        FindAround(rules.Grid.WorldToCell(beside).value(), 1, 1, [&](CellCoordinate cell) {
+            rules.Buildings.TryCreateStartingBuilding(Computer, "Wall", cell);
+            return false;
+        });
+    };
+    const WorldPosition place = Entity(plant).Position;
+    shutOff(place, engineer);
+    shutOff(House, soldier);
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, place});
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{{soldier.Id}, House});
+    Play(8);
+    EXPECT_EQ(Garrison().Occupants, std::vector{soldier});
+    EXPECT_LT(GroundDistance(Entity(tank).Position, place), 20);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, plant});
+    Play(12);
+    EXPECT_EQ(Entity(plant).Owner, Human);
+}
+
 TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheTransport) {
     // A house stands on one side.
     const EntityKey carrier = Add(Human, "APC", 200, 222);

@@ -55,28 +55,29 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
     if (CanStand(clamped, hull)) {
         return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
     }
-    std::optional<WorldPosition> nearest;
+    std::optional<std::pair<bool, double>> leastEffort;
     CellCoordinate best{};
-    // From the corners of a ring, many weapons don't reach its middle.
-    const auto effort = [&](const WorldPosition& middle) {
-        return GroundDistance(middle, place) + WayCounts * GroundDistance(middle, from);
-    };
     const auto compare = [&](CellCoordinate near) {
         const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
-        if (middle && (!nearest || effort(*middle) < effort(*nearest))) {
-            nearest = {middle->X, place.Y, middle->Z};
-            best = near;
+        if (middle) {
+            // From the corners of a ring, many weapons don't reach its middle.
+            const double distance = GroundDistance(*middle, place) + WayCounts * GroundDistance(*middle, from);
+            const std::pair effort{!isWay_(from, *middle, hull), distance};
+            if (!leastEffort || effort < *leastEffort) {
+                leastEffort = effort;
+                best = near;
+            }
         }
         return false;
     };
-    for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
+    for (int ring = 1; ring <= SanitizeSearchRadius && !leastEffort; ++ring) {
         FindAround(*cell, ring, ring, compare);
-        if (nearest) {
+        if (leastEffort) {
             // The middle of a building may lie in a cell nearer to its far side.
             FindAround(*cell, ring + 1, ring + 1, compare);
         }
     }
-    return nearest ? WorldPosition{moveIn(place.X, best.X), place.Y, moveIn(place.Z, best.Z)} : clamped;
+    return leastEffort ? WorldPosition{moveIn(place.X, best.X), place.Y, moveIn(place.Z, best.Z)} : clamped;
 }
 
 WorldPosition UnitGround::OnLand(const WorldPosition& place, const Hull& hull) const {

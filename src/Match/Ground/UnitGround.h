@@ -2,6 +2,9 @@
 
 // Where units can stand, and where one ends up that is sent to a place where it can't.
 
+#include <functional>
+#include <utility>
+
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Ground/SegmentProbe.h"
 
@@ -12,7 +15,13 @@ public:
     /// Cells around a blocked goal in which a free one is looked for.
     static constexpr int SanitizeSearchRadius = 8;
 
-    explicit UnitGround(const OccupancyGrid& grid) : grid_(grid) {}
+    using WayTest = std::function<bool(const WorldPosition& from, const WorldPosition& to, const Hull& hull)>;
+
+    /// `isWay` is false where no way leads from one place to the other.
+    explicit UnitGround(
+        const OccupancyGrid& grid,
+        WayTest isWay = [](const WorldPosition&, const WorldPosition&, const Hull&) { return true; })
+        : grid_(grid), isWay_(std::move(isWay)) {}
 
     static Hull HullOf(const UnitDefinition& unit);
 
@@ -26,7 +35,8 @@ public:
     /// Where a unit goes that is sent to `place`: there, or a little away from a wall, or to the nearest free cell
     /// as far as it leads toward it.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull) const { return Sanitize(place, hull, place); }
-    /// The same, but of several free cells the one nearest to `from`: the near side of a building.
+    /// The same, but of several free cells the one nearest to `from`: the near side of a building, unless that is shut
+    /// off.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
 
     /// As Sanitize by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
@@ -37,6 +47,7 @@ private:
     bool CanStand(const WorldPosition& place, const Hull& hull) const;
 
     const OccupancyGrid& grid_;
+    WayTest isWay_;
 };
 
 }  // namespace Ordovan::Match

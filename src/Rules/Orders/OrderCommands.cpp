@@ -94,8 +94,8 @@ void OrderCommands::Commit(const CommandExecution& execution) {
         }
     }
     WorldPosition groupGoal;
-    if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
-        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
+    if (const auto* order = std::get_if<Payload::UnitsAt>(&payload); order && !group.empty()) {
+        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true}, group.front().Unit.Position);
         Gather(group, order->Position, groupGoal);
     }
     for (const Member& member : group) {
@@ -167,9 +167,6 @@ std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const Enti
 
 void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
                            const WorldPosition& groupGoal) const {
-    if (group.empty()) {
-        return;
-    }
     std::vector<EntityKey> keys;
     for (const Member& member : group) {
         keys.push_back(member.Unit.Key);

@@ -11,7 +11,7 @@
 //     orders.Combat.Tick(buildings.SnapshotBuildings());    // twice a second, or a fifth of them ten times
 //     orders.Book.Forget(unit);                             // it left the match
 //
-// To add a kind of order: its struct in Task, its command in OrderCommands, what it does before the unit moves
+// To add a kind of order: its struct in Task, its command in OrderCommands, what it does wherever the unit has come
 // in UnitMovement::TakeTurn, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in OwnOrderMarkers.
 
 #include "Rules/Orders/Marching/UnitMovement.h"
@@ -25,7 +25,8 @@ using namespace Match;
 
 struct UnitOrders {
     UnitOrders(MatchAuthority& authority, const OccupancyGrid& grid, Rules::Navigation& navigation, CombatRules& combat)
-        : Ground(grid),
+        : Ground(grid, [&navigation](const WorldPosition& from, const WorldPosition& to,
+                                     const Hull& hull) { return navigation.AreJoined(from, to, hull).value_or(true); }),
           Crowd(authority.State()),
           Steps(authority, Ground, Crowd),
           Movement(authority, Ground, navigation, Crowd, Steps, Book, Hooks),

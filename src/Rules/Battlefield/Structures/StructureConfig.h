@@ -20,7 +20,8 @@ inline constexpr double OccupantDamageMultiplier = 0.25;
 inline constexpr double OccupantRangeMultiplier = 1.2;
 /// The part of their hit points that an occupant keeps at most when the structure collapses.
 inline constexpr double ExitHealthFraction = 0.25;
-inline constexpr double EnterReachPadding = 14;
+/// From a few houses, the nearest free ground is 14.2 away.
+inline constexpr double EnterReachPadding = 14.3;
 /// The least radius of a hit's blast, in world units.
 inline constexpr double MinStructureSplash = 2;
 

@@ -69,14 +69,14 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.Order && (!hooks_.TakesOrders(record.Key) || hooks_.IsImmobile(record.Key))) {
         book_.End(record.Key);
     }
-    if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
-        return book_.Forget(unit->Key);
-    }
+    Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
     if (record.IsMoving()) {
-        Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
         Move(walker, dt, now);
-    } else if (record.IsBlank(now)) {
-        book_.Forget(record.Key);
+    }
+    // At once where it has arrived, before others push it away.
+    const bool isUsedUp = record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, walker.Unit, now);
+    if (isUsedUp || record.IsBlank(now)) {
+        book_.Forget(unit->Key);
     }
 }
 

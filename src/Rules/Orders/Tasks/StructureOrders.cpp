@@ -37,9 +37,10 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
     const WorldPosition& place = std::get<Payload::UnitsAt>(command.Request.Payload).Position;
     Bridge* bridge = bridges_.Find(place, EnterTolerance);
     if (bridge && bridge->IsDestroyed()) {
-        return bridges_.CanRepair(unit, *bridge)
-                   ? std::optional(UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position))})
-                   : std::nullopt;
+        if (!bridges_.CanRepair(unit, *bridge)) {
+            return std::nullopt;
+        }
+        return UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position), unit)};
     }
     GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
     if (!structure) {
@@ -56,7 +57,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
     }
     const UnitTask task =
         use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
-    return UnitOrder{task, Beside(structure->Center())};
+    return UnitOrder{task, Beside(structure->Center(), unit)};
 }
 
 bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
@@ -80,7 +81,7 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
     if (!target || !neutral_.CanCapture(unit, building)) {
         return std::nullopt;
     }
-    return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position)};
+    return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position, unit)};
 }
 
 std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
@@ -88,7 +89,7 @@ std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const E
     if (!transport || !transports_.CanBoard(unit, key)) {
         return std::nullopt;
     }
-    return UnitOrder{Task::Board{key}, Beside(transport->Position)};
+    return UnitOrder{Task::Board{key}, Beside(transport->Position, unit)};
 }
 
 bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double now) {
@@ -130,7 +131,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     if (!structure.IsInReach(unit.Position)) {
         if (!record.IsMoving() && isWaiting) {
             // Others have pushed it away from the door.
-            record.GoTo(Beside(structure.Center()));
+            record.GoTo(Beside(structure.Center(), unit));
         } else {
             GoOn(record, true);
         }
@@ -149,7 +150,7 @@ bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& reco
     if (building && !neutral_.IsInSight(unit, building->Position)) {
         // He goes on, and sees what is left of it.
         const WorldPosition place = building->Position;
-        book_.Give(unit.Key, {Task::Move{.Shown = place, .CaptureAt = place}, Beside(place)});
+        book_.Give(unit.Key, {Task::Move{.Shown = place, .CaptureAt = place}, Beside(place, unit)});
         return true;
     }
     if (!IsCapturing(order, unit)) {
@@ -162,7 +163,7 @@ bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& reco
     if (!record.IsMoving() && now >= record.NextChase) {
         // There was no way, or it can't get near enough.
         record.NextChase = now + RetrySeconds;
-        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position));
+        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position, unit));
     }
     return true;
 }
@@ -180,7 +181,7 @@ bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& re
         return true;
     }
     // It may drive on in the meantime.
-    const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);
+    const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position, unit);
     if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : now >= record.NextChase) {
         record.GoTo(place);
     }

@@ -62,7 +62,9 @@ private:
     /// The building is still whose it was when the order was given.
     bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
     /// Where a unit goes that wants to be near a place which may be built on.
-    WorldPosition Beside(const WorldPosition& place) const { return ground_.Sanitize(place, {.IsVehicle = true}); }
+    WorldPosition Beside(const WorldPosition& place, const EntityState& unit) const {
+        return ground_.Sanitize(place, {.IsVehicle = true}, unit.Position);
+    }
 
     const MatchState& state_;
     const UnitGround& ground_;
