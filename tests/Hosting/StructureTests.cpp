@@ -462,30 +462,24 @@ TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {
     EXPECT_FALSE(Exists(engineer));
 }
 
-TEST_F(VillageScene, TanksGoForTheBuildingThatTheyFindInTheFog) {
+TEST_F(VillageScene, WhoAttacksABuildingInTheFogFightsItsDefendersFirst) {
     const CellCoordinate cell = Match.Rules().Grid.WorldToCell({340, 0, 340}).value();
     const EntityKey plant = Match.Rules().Buildings.TryCreateStartingBuilding(Computer, "PowerPlant", cell).value();
-    const EntityKey tank = Add(Human, "MediumTank", 200, 230);
-    const EntityKey called = Add(Human, "MediumTank", 200, 240);
-    // On the way, somebody keeps them busy.
-    const EntityKey guard = Add(Computer, "Medic", 300, 300);
-    Match.Rules().RefreshFog();
     const WorldPosition place = Entity(plant).Position;
+    const std::vector guards{Add(Computer, "RocketSoldier", place.X - 14, place.Z),
+                             Add(Computer, "RocketSoldier", place.X - 14, place.Z - 8)};
+    std::vector<std::int64_t> tanks;
+    for (int i = 0; i < 4; ++i) {
+        tanks.push_back(Add(Human, "MediumTank", 200, 230 + 8 * i).Id);
+    }
+    Match.Rules().RefreshFog();
     ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, place));
-    Order(CommandKind::AttackMove, Payload::UnitsAt{{tank.Id, called.Id}, place});
-    Order(CommandKind::Move, Payload::UnitsAt{{called.Id}, {200, 0, 100}});
-    const auto isOrdered = [&](const EntityKey& unit) {
-        const UnitOrder* order = Match.Rules().Orders.Book.OrderOf(unit);
-        const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-        return attack && attack->Target == plant && !attack->Automatic;
-    };
-    EXPECT_FALSE(isOrdered(tank)) << "that would tell that it still stands";
-    for (int second = 0; second < 30 && !isOrdered(tank); ++second) {
+    Order(CommandKind::AttackMove, Payload::UnitsAt{tanks, place});
+    for (int second = 0; second < 40 && Exists(plant); ++second) {
         Play(1);
     }
-    EXPECT_TRUE(isOrdered(tank));
-    EXPECT_TRUE(Exists(guard)) << "it was sent for the building";
-    EXPECT_FALSE(isOrdered(called));
+    EXPECT_FALSE(Exists(plant));
+    EXPECT_TRUE(std::ranges::none_of(guards, [this](const EntityKey& guard) { return Exists(guard); }));
 }
 
 TEST_F(VillageScene, AFewWallsOnOneSideKeepNobodyOut) {

@@ -12,7 +12,6 @@
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Navigation/Formation.h"
 #include "Rules/Orders/Marching/GatheringGround.h"
-#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -212,29 +211,18 @@ bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecut
 
 void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal) {
     const CommandKind kind = execution.Request.Kind;
-    const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     const UnitDefinition& unit = member.Definition;
-    const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
+    if (kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0) {
+        Send(member, {Task::AttackMove{member.Shown}, member.Goal, groupGoal});
+        return;
+    }
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
     Task::Move move{.Shown = member.Shown, .Reverse = reverses && unit.IsGroundVehicle()};
     if (kind == CommandKind::AttackMove && unit.IsEngineer) {
-        move.CaptureAt = place;
+        move.CaptureAt = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     }
-    if (!attacks) {
-        Send(member, {move, member.Goal, groupGoal});
-        return;
-    }
-    // Computers choose anew whom they attack, wherever they come.
-    const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
-    const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
-    Send(member, {Task::AttackMove{member.Shown, mayFindSomething ? std::optional(place) : std::nullopt}, member.Goal,
-                  groupGoal});
-}
-
-bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
-    const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
-    return building && combat_.CanTarget(unit, building->Key);
+    Send(member, {move, member.Goal, groupGoal});
 }
 
 void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {

@@ -53,8 +53,6 @@ private:
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal);
-    /// The unit could attack a building there at once.
-    bool SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const;
     void QueueMove(const Member& member, const WorldPosition& groupGoal);
     /// Each to another side: `number` is the unit's own in the group.
     void Scatter(const Member& member, std::ptrdiff_t number);

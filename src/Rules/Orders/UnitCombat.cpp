@@ -6,7 +6,6 @@
 #include "Match/Entities/GroundVector.h"
 #include "Match/Ground/DirectMovement.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
-#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -75,10 +74,6 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const UnitOrder* order = book_.OrderOf(shooter.Entity.Key);
-    if (const auto building = order ? FindSightedGoal(shooter, *order) : std::nullopt) {
-        book_.Give(shooter.Entity.Key, {Task::Attack{*building}});
-        return FollowAttack(shooter, now);
-    }
     if (!order || order->As<Task::AttackMove>()) {
         return LookForFight(shooter, now);
     }
@@ -86,19 +81,6 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         return FollowBridgeAttack(shooter);
     }
     return order->As<Task::Attack>() && FollowAttack(shooter, now);
-}
-
-std::optional<EntityKey> UnitCombat::FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const {
-    const auto* attack = order.As<Task::Attack>();
-    const auto* attackMove = attack ? &attack->Interrupted : order.As<Task::AttackMove>();
-    const MatchState& state = authority_.State();
-    const auto building = attackMove && attackMove->UnseenPlace
-                              ? FindBuilding(state, ground_.Grid(), *attackMove->UnseenPlace)
-                              : std::nullopt;
-    if (!building || state.TeamOf(building->Owner) == 0 || !combat_.CanTarget(shooter, *building)) {
-        return std::nullopt;
-    }
-    return building->Key;
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
@@ -138,7 +120,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         // It still stands where it was seen.
         const WorldPosition place = target->Position;
         const Hull hull = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
-        book_.Give(unit.Key, {Task::AttackMove{place, place}, ground_.Sanitize(place, hull, unit.Position)});
+        book_.Give(unit.Key, {Task::AttackMove{place}, ground_.Sanitize(place, hull, unit.Position)});
         return false;
     }
     if (!target || !combat_.CanTarget(shooter, *target)) {

@@ -65,8 +65,6 @@ private:
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
     bool FollowBridgeAttack(const Shooter& shooter);
-    /// The building that it was sent to attack before anybody saw it, once it can go for it.
-    std::optional<EntityKey> FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const;
     bool Defend(const Shooter& building);
 
     /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Rules/Orders/Tasks/FindBuilding.h"
-
 namespace Ordovan::Rules {
 namespace {
 
@@ -14,6 +12,14 @@ constexpr double AttackTolerance = 4;
 constexpr double WaitSeconds = 15;
 /// Between two tries to get to a building that is to be captured.
 constexpr double RetrySeconds = 10;
+
+/// What stands at a place; none where there is no building.
+std::optional<EntityState> FindBuilding(const MatchState& state, const OccupancyGrid& grid,
+                                        const WorldPosition& place) {
+    const auto cell = grid.WorldToCell(place);
+    const auto building = cell ? grid.TryGetOccupant(*cell) : std::nullopt;
+    return building ? state.TryGetLiving({state.MatchUid(), EntityKind::Building, *building}) : std::nullopt;
+}
 
 }  // namespace
 

@@ -47,9 +47,6 @@ struct Move {
 struct AttackMove {
     /// See Destination.
     WorldPosition Shown{};
-    /// A player has sent it here while nobody could see the place: it goes for the enemy's building that stands here as
-    /// soon as that is seen.
-    std::optional<WorldPosition> UnseenPlace{};
 };
 struct Attack {
     EntityKey Target;
