@@ -606,6 +606,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"progress_unavailable", "Online progress is unavailable. Refresh to retry."},
         {"progress_xp", "{0} XP"},
         {"queue", "QUEUE"},
+        {"queueCancel", "Take this one back"},
         {"radarJammed", "RADAR JAMMED — ION STORM"},
         {"radarMissing", "RADAR OFFLINE: it needs a {0}"},
         {"radarOffline", "RADAR OFFLINE - LOW POWER"},

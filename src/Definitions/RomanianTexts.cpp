@@ -606,6 +606,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"progress_unavailable", "Progresul online nu este disponibil. Actualizează pentru a reîncerca."},
         {"progress_xp", "{0} XP"},
         {"queue", "COADĂ"},
+        {"queueCancel", "Anulează această unitate"},
         {"radarJammed", "RADAR BRUIAT — FURTUNĂ IONICĂ"},
         {"radarMissing", "RADAR OPRIT: are nevoie de {0}"},
         {"radarOffline", "RADAR OPRIT - ENERGIE INSUFICIENTĂ"},

@@ -167,6 +167,13 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
             options.UnlockTech = true;
             tools->TrySetOptions(options);
         }
+        if (const auto* refinery = game.FindOwn("Refinery")) {
+            // With a queue.
+            for (int i = 0; i < 3; ++i) {
+                game.Fight().Match().Submit(Match::CommandKind::ProduceUnit,
+                                            Match::Payload::Production{refinery->Key, "Harvester"});
+            }
+        }
         for (const UiLocale language : {UiLocale::En, UiLocale::Ro}) {
             UI::SetLanguage(language);
             for (const Phone& phone : Phones) {

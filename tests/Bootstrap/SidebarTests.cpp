@@ -56,5 +56,43 @@ TEST(SidebarTests, AClickSellsABuildingAndAFingerIsAskedFirst) {
     }
 }
 
+TEST(SidebarTests, EachRowOfTheQueueTakesBackItsOwnUnit) {
+    WindowlessGame game;
+    game.Run(0.5);
+    const auto find = [&](Name type) {
+        return std::ranges::find(*game.Picture().Buildings, type, &Match::BuildingSnapshot::DefinitionId);
+    };
+    const Match::CellRectangle yard = find("ConstructionYard")->Footprint;
+    game.Fight().Match().Submit(Match::CommandKind::PlaceBuilding,
+                                Match::Payload::Placement{"Barracks", yard.X, yard.Z - 4});
+    game.Run(25);
+    ASSERT_NE(find("Barracks"), game.Picture().Buildings->end());
+    const Match::EntityKey barracks = find("Barracks")->Key;
+    const auto queued = [&] {
+        std::vector<Name> units;
+        const auto queue =
+            std::ranges::find(*game.Picture().Queues, barracks, &Match::ProductionQueueSnapshot::BuildingKey);
+        std::ranges::transform(queue->Items, std::back_inserter(units), &Match::ProductionItemSnapshot::UnitType);
+        return units;
+    };
+    const auto rows = [&] {
+        std::vector<Engine::Selectable*> buttons = game.Ui.Controls();
+        std::erase_if(buttons, [](const auto* control) { return control->Name() != "queueCancel"; });
+        return buttons;
+    };
+    game.Press(Engine::Key::F3);
+    for (const char* unit : {"Minigunner", "Engineer", "Minigunner"}) {
+        game.Ui.FindControl(unit)->Submit();
+        game.Run(0.5);
+    }
+    ASSERT_EQ(rows().size(), 3u);
+    rows()[1]->Submit();
+    game.Run(0.3);
+    EXPECT_EQ(queued(), (std::vector<Name>{"Minigunner", "Minigunner"}));
+    EXPECT_EQ(rows().size(), 2u);
+    game.Press(Engine::Key::F4);
+    EXPECT_TRUE(rows().empty()) << "nobody is trained there";
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

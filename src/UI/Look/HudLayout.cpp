@@ -87,12 +87,18 @@ float HudLayout::AlertBegin() const {
     return ModeBegin() + (IsLow() ? 145.0f : 190.0f);
 }
 
-Placement HudLayout::Sidebar(float content) const {
+float HudLayout::SidebarHeight() const {
     if (Touch) {
         const float top = IsUpright() ? AlertBegin() + AlertRoom : Edge + EconomyHeight() + Gap;
-        const float bottom = StripTop() + Gap;
-        return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, bottom},
-                             {SidebarWidth(), std::min(content, Size.y - top - bottom)});
+        return Size.y - top - StripTop() - Gap;
+    }
+    return Size.y - 2 * Edge;
+}
+
+Placement HudLayout::Sidebar(float content) const {
+    if (Touch) {
+        return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, StripTop() + Gap},
+                             {SidebarWidth(), std::min(content, SidebarHeight())});
     }
     return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
 }

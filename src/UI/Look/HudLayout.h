@@ -43,6 +43,8 @@ struct HudLayout {
 
     /// From the top of the screen to its bottom. For fingers, as high as its `content` and at most as there is room.
     Engine::Placement Sidebar(float content) const;
+    /// That room.
+    float SidebarHeight() const;
     /// The handle that folds the sidebar away, at its side or, without it, at the edge of the screen.
     Engine::Placement SidebarHandle(bool folded) const;
     /// For fingers only: the menus, the buttons of the view, and the superweapons.

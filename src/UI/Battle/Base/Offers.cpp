@@ -18,14 +18,17 @@ namespace {
 constexpr std::pair<Menu, std::string_view> Producers[] = {
     {Menu::Infantry, "Barracks"}, {Menu::Vehicles, "WarFactory"}, {Menu::Aircraft, "Airfield"}};
 
+std::string_view ProducerOf(Menu menu) {
+    return std::ranges::find(Producers, menu, &std::pair<Menu, std::string_view>::first)->second;
+}
+
 bool IsDefensive(const BuildingDefinition& building) {
     return building.IsDefense || building.IsMine || building.IsWall;
 }
 
 std::vector<Name> ListItems(Menu menu) {
     if (IsForUnits(menu)) {
-        const auto* producer = std::ranges::find(Producers, menu, &std::pair<Menu, std::string_view>::first);
-        return UnitDefinitions::ProducedAt(producer->second);
+        return UnitDefinitions::ProducedAt(ProducerOf(menu));
     }
     std::vector<Name> items;
     for (const BuildingDefinition& building : BuildingDefinitions::All()) {
@@ -53,19 +56,20 @@ bool HasFinished(const PlayerPicture& picture, Name type) {
     });
 }
 
-/// Of the building that trains the unit: the preferred one if it can, else the one with the lowest id.
-const ProductionQueueSnapshot* QueueFor(const PlayerPicture& picture, Name unit,
-                                        const std::optional<EntityKey>& preferred) {
+/// Of the preferred building if it is a finished one of that type, else of the one with the lowest id.
+const ProductionQueueSnapshot* FindQueue(const PlayerPicture& picture, Name type,
+                                         const std::optional<EntityKey>& preferred) {
     const ProductionQueueSnapshot* best = nullptr;
     for (const ProductionQueueSnapshot& queue : *picture.Queues) {
         const auto building = std::ranges::find(*picture.Buildings, queue.BuildingKey, &BuildingSnapshot::Key);
-        const bool trains = building != picture.Buildings->end() && building->IsBuilt &&
-                            UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId);
-        if (trains && (queue.BuildingKey == preferred || !best || queue.BuildingKey.Id < best->BuildingKey.Id)) {
-            best = &queue;
+        if (building == picture.Buildings->end() || !building->IsBuilt || building->DefinitionId != type) {
+            continue;
         }
-        if (best && best->BuildingKey == preferred) {
-            break;
+        if (queue.BuildingKey == preferred) {
+            return &queue;
+        }
+        if (!best || queue.BuildingKey.Id < best->BuildingKey.Id) {
+            best = &queue;
         }
     }
     return best;
@@ -112,11 +116,10 @@ Offer OfferBuilding(const PlayerPicture& picture, Name id) {
     return offer;
 }
 
-Offer OfferUnit(const PlayerPicture& picture, Name id, const std::optional<EntityKey>& preferred) {
+Offer OfferUnit(const PlayerPicture& picture, Name id, const ProductionQueueSnapshot* queue) {
     const UnitDefinition& unit = FactionDefinitions::Unit(picture.Player.Faction, id);
     const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ProductionSpeed : 1;
     Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime / speed};
-    const ProductionQueueSnapshot* queue = QueueFor(picture, id, preferred);
     if (queue) {
         for (const ProductionItemSnapshot& item : queue->Items) {
             if (item.UnitType == id) {
@@ -131,7 +134,7 @@ Offer OfferUnit(const PlayerPicture& picture, Name id, const std::optional<Entit
         for (const Name needed : unit.Prerequisites) {
             Require(offer, picture, needed);
         }
-    } else if (!queue) {
+    } else if (!HasFinished(picture, unit.ProducedAt) && !HasFinished(picture, unit.AlsoProducedAt)) {
         offer.Missing.push_back(unit.ProducedAt);
     }
     return offer;
@@ -152,8 +155,9 @@ SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
 std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu, const std::optional<EntityKey>& preferred) {
     std::vector<Offer> offers;
     offers.reserve(ItemsOf(menu).size());
+    const ProductionQueueSnapshot* queue = IsForUnits(menu) ? QueueOf(picture, menu, preferred) : nullptr;
     for (const Name id : ItemsOf(menu)) {
-        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id, preferred) : OfferBuilding(picture, id);
+        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id, queue) : OfferBuilding(picture, id);
         offer.Refusal = Judge(picture, offer);
         if (offer.Refusal == SafeRefusal::InsufficientCredits) {
             offer.Credits = std::floor(picture.Economy.Credits);
@@ -166,21 +170,10 @@ std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu, const std::
     return offers;
 }
 
-std::optional<EntityKey> ProducerOf(const PlayerPicture& picture, Name unit,
-                                    const std::optional<EntityKey>& preferred) {
-    const ProductionQueueSnapshot* queue = QueueFor(picture, unit, preferred);
-    return queue ? std::optional(queue->BuildingKey) : std::nullopt;
-}
-
-std::optional<QueuePlace> LastOrdered(const PlayerPicture& picture, Name unit,
-                                      const std::optional<EntityKey>& preferred) {
-    const ProductionQueueSnapshot* queue = QueueFor(picture, unit, preferred);
-    for (std::size_t index = queue ? queue->Items.size() : 0; index > 0; --index) {
-        if (queue->Items[index - 1].UnitType == unit) {
-            return QueuePlace{queue->BuildingKey, static_cast<int>(index)};
-        }
-    }
-    return std::nullopt;
+const ProductionQueueSnapshot* QueueOf(const PlayerPicture& picture, Menu menu,
+                                       const std::optional<EntityKey>& preferred) {
+    const ProductionQueueSnapshot* queue = FindQueue(picture, ProducerOf(menu), preferred);
+    return queue || menu != Menu::Vehicles ? queue : FindQueue(picture, "Refinery", preferred);
 }
 
 std::optional<Menu> MenuOf(Name building) {

@@ -4,7 +4,7 @@
 // them.
 //
 //     for (const Offer& offer : OffersOf(picture, Menu::Vehicles)) AddCard(offer);
-//     if (const auto factory = ProducerOf(picture, "MediumTank")) ...
+//     if (const auto* queue = QueueOf(picture, Menu::Vehicles)) AddRows(queue->Items);
 
 #include <optional>
 #include <vector>
@@ -52,21 +52,10 @@ struct Offer {
 std::vector<Offer> OffersOf(const Match::PlayerPicture& picture, Menu menu,
                             const std::optional<Match::EntityKey>& preferred = {});
 
-/// Where a unit is trained: at the preferred building if it can, else at the one with the lowest id.
-std::optional<Match::EntityKey> ProducerOf(const Match::PlayerPicture& picture, Name unit,
-                                           const std::optional<Match::EntityKey>& preferred = {});
-
-/// One unit in a queue.
-struct QueuePlace {
-    Match::EntityKey Building;
-    /// Counted from 1.
-    int Index = 0;
-
-    bool operator==(const QueuePlace&) const = default;
-};
-/// The last one of these where they are trained.
-std::optional<QueuePlace> LastOrdered(const Match::PlayerPicture& picture, Name unit,
-                                      const std::optional<Match::EntityKey>& preferred = {});
+/// What is in the works where the menu's units are trained: at the preferred building if it does that, else at the one
+/// with the lowest id. Without a vehicle factory, a refinery still sends harvesters. Null for none.
+const Match::ProductionQueueSnapshot* QueueOf(const Match::PlayerPicture& picture, Menu menu,
+                                              const std::optional<Match::EntityKey>& preferred = {});
 
 /// The menu in which a building's units are; none if it trains nobody.
 std::optional<Menu> MenuOf(Name building);

@@ -24,10 +24,16 @@ constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings"},
 
 /// Around the cards.
 constexpr float TouchPadding = 6;
+constexpr float Gap = 4;
+
+ScrollView& AddQueue(const Look& look, Element& parent) {
+    look.AddPhrase(parent, Type::Heading, "queue");
+    return look.AddList(parent);
+}
 
 /// Whether two pictures offer the same.
 bool OfferTheSame(const PlayerPicture& a, const PlayerPicture& b) {
-    return a.Buildings == b.Buildings && a.Queues == b.Queues && a.Economy.Credits == b.Economy.Credits &&
+    return a.Buildings == b.Buildings && a.Queues == b.Queues && a.Economy == b.Economy &&
            a.View->Entities == b.View->Entities && a.IsTechUnlocked == b.IsTechUnlocked;
 }
 
@@ -43,6 +49,10 @@ Sidebar::Sidebar(const BattleDesk& desk)
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       tabRow_(desk.Look.Touch ? AddRoom(&HudLayout::Rail) : desk.Look.AddRow(panel_)),
       cards_(desk.Look, panel_),
+      works_(desk.Look.AddColumn(panel_)),
+      lowPower_(desk.Look.AddPhrase(works_, Type::Heading, "lowPower")),
+      queueList_(AddQueue(desk.Look, works_)),
+      queue_(desk, queueList_.Content()),
       actions_(desk, AddRoom(&HudLayout::Actions), target_),
       superweapons_(desk, AddRoom(&HudLayout::Weapons), note_, target_),
       handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })),
@@ -56,14 +66,16 @@ Sidebar::Sidebar(const BattleDesk& desk)
         tabs_[i]->Share();
     }
     if (desk.Look.Touch) {
-        panel_.SetLayout(
-            StackLayout{.Padding = {TouchPadding, TouchPadding, TouchPadding, TouchPadding}, .ExpandWidth = true});
+        panel_.SetLayout(StackLayout{
+            .Spacing = Gap, .Padding = {TouchPadding, TouchPadding, TouchPadding, TouchPadding}, .ExpandWidth = true});
         tabRow_.SetLayout(StackLayout{.Spacing = 4, .Padding = {4, 4, 0, 0}, .ExpandWidth = true});
     } else {
         tabRow_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 3});
     }
+    works_.SetLayout(StackLayout{.Spacing = Gap, .ExpandWidth = true});
+    lowPower_.SetColor(Palette::Bad);
     cards_.Ordered = [this](const Offer& offer) { Order(offer); };
-    cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };
+    cards_.TakenBack = [this](const Offer& offer) { queue_.TakeBackLast(offer.Id); };
     canvas_->OnKey = [this](Key key) { return Hear(key); };
     answers_ = desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
         // What is still being placed says itself why it can't stand where it is held, which may be elsewhere by now.
@@ -98,7 +110,12 @@ Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
 
 void Sidebar::Place() {
     const HudLayout layout = desk_.LayoutOn(*canvas_);
-    panel_.SetPlacement(layout.Sidebar(cards_.HeightIn(layout.SidebarWidth() - 2 * TouchPadding) + 2 * TouchPadding));
+    const float width = layout.SidebarWidth() - 2 * TouchPadding;
+    // The most of it is for the cards.
+    const float queue = std::min(queueList_.Content().PreferredHeight(width), 0.4f * layout.SidebarHeight());
+    queueList_.SetSizeHint({.PreferredHeight = queue});
+    const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
+    panel_.SetPlacement(layout.Sidebar(cards_.HeightIn(width) + works + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
     for (const auto& [room, place] : rooms_) {
         const Placement placement = (layout.*place)();
@@ -223,6 +240,13 @@ void Sidebar::MarkTab() {
 void Sidebar::ShowOffers() {
     shown_ = desk_.Match.Picture();
     cards_.Show(OffersOf(*shown_, menu_, Selected()));
+    works_.SetActive(IsForUnits(menu_));
+    if (IsForUnits(menu_)) {
+        const ProductionQueueSnapshot* queue = QueueOf(*shown_, menu_, Selected());
+        queue_.Show(queue);
+        queueList_.SetActive(queue && !queue->Items.empty());
+        lowPower_.SetActive(shown_->Economy.EnergyProduced < shown_->Economy.EnergyConsumed);
+    }
     Place();
 }
 
@@ -256,15 +280,8 @@ void Sidebar::Order(const Offer& offer) {
         // What the list has covered is free ground from now on.
         panel_.SetActive(!desk_.Look.Touch);
         placement_.Arm(offer.Id);
-    } else if (const auto producer = ProducerOf(*shown_, offer.Id, Selected())) {
-        desk_.Match.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, offer.Id.ToString()});
-    }
-}
-
-void Sidebar::TakeBack(const Offer& offer) {
-    if (const auto last = LastOrdered(*shown_, offer.Id, Selected())) {
-        desk_.Match.Submit(CommandKind::CancelProduction,
-                           Payload::Cancellation{last->Building, last->Index, offer.Id.ToString()});
+    } else if (const auto* queue = QueueOf(*shown_, menu_, Selected())) {
+        desk_.Match.Submit(CommandKind::ProduceUnit, Payload::Production{queue->BuildingKey, offer.Id.ToString()});
     }
 }
 

@@ -6,6 +6,7 @@
 #include "UI/Battle/Base/OfferCards.h"
 #include "UI/Battle/Base/PlaceButtons.h"
 #include "UI/Battle/Base/PlacementTool.h"
+#include "UI/Battle/Base/QueueRows.h"
 #include "UI/Battle/Base/Superweapons.h"
 #include "UI/Look/HudLayout.h"
 
@@ -46,7 +47,6 @@ private:
     /// Why something was refused.
     void Explain(const std::string& refusal);
     void Order(const Offer& offer);
-    void TakeBack(const Offer& offer);
     const std::optional<Match::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
 
     const BattleDesk& desk_;
@@ -64,6 +64,11 @@ private:
     Engine::Element& tabRow_;
     std::array<PushButton*, MenuCount> tabs_{};
     OfferCards cards_;
+    // Below the cards of units: what is in the works where they are trained.
+    Engine::Element& works_;
+    Phrase& lowPower_;
+    Engine::ScrollView& queueList_;
+    QueueRows queue_;
     // Below the cards, which stay where they are when these come and go.
     BuildingActions actions_;
     Superweapons superweapons_;

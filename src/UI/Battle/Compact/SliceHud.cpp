@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Ui/Text/LabelFit.h"
 #include "UI/Battle/Compact/SliceHudPresenter.h"
 
 namespace Ordovan::UI {
@@ -42,8 +41,9 @@ SliceHud::SliceHud(const BattleDesk& desk)
       toastText_(desk.Look.AddLabel(toastBox_, Type::Body)),
       buildMenu_(AddMenu(desk.Look, canvas_->SafeArea())),
       buildCards_(desk.Look, buildMenu_),
-      queue_(
+      queueColumn_(
           desk.Look.AddColumn(canvas_->SafeArea(), Placement::At(Anchor::TopLeft, {Edge, -QueueTop}, {ListWidth, 0}))),
+      queue_(desk, queueColumn_),
       trainMenu_(AddMenu(desk.Look, canvas_->SafeArea())),
       trainTitle_(desk.Look.AddPhrase(trainMenu_, Type::Heading, "train")),
       trainCards_(desk.Look, trainMenu_),
@@ -56,20 +56,16 @@ SliceHud::SliceHud(const BattleDesk& desk)
     toastText_.SetAlign(Anchor::Center);
     toastText_.SetColor(Palette::Warning);
     toastBox_.SetActive(false);
-    queue_.SetFit(false, true);
+    queueColumn_.SetFit(false, true);
     trainTitle_.SetAlign(Anchor::Center);
     trainTitle_.SetSizeHint({.PreferredHeight = TitleHeight});
 
     buildCards_.Ordered = [this](const Offer& offer) { RequestPlaceBuilding(offer); };
     trainCards_.Ordered = [this](const Offer& offer) { RequestProduceUnit(offer); };
-    trainCards_.TakenBack = [this](const Offer& offer) {
-        if (const auto last = LastOrdered(*desk_.Match.Picture(), offer.Id, Selected())) {
-            RequestCancelProduction(last->Building, last->Index, offer.Id);
-        }
-    };
+    trainCards_.TakenBack = [this](const Offer& offer) { queue_.TakeBackLast(offer.Id); };
     answers_ = desk.Match.Answered.Subscribe(
         [this](const CommandAnswer& answer) { toast_.PushRefusal(answer.Result.Reason, answer.Kind, desk_.Now()); });
-    RegisterList("ProductionQueue", queue_);
+    RegisterList("ProductionQueue", queueColumn_);
     RegisterList("TrainMenu", trainMenu_);
     RegisterList("BuildMenu", buildMenu_);
     RegisterList("MatchResult", *result_.RestartButton().Parent());
@@ -156,48 +152,8 @@ void SliceHud::ShowLists(const PlayerPicture& picture) {
     std::vector<Offer> trained = SliceHudPresenter::TrainEntries(picture, followed_);
     trainMenu_.SetActive(!trained.empty());
     trainCards_.Show(std::move(trained));
-    ShowQueue(SliceHudPresenter::ActiveQueue(picture, followed_));
+    queue_.Show(SliceHudPresenter::ActiveQueue(picture, followed_));
     Place();
-}
-
-void SliceHud::ShowQueue(const ProductionQueueSnapshot* queue) {
-    static const ProductionQueueSnapshot None;
-    const ProductionQueueSnapshot& now = queue ? *queue : None;
-    const auto isSame = [](const ProductionItemSnapshot& a, const ProductionItemSnapshot& b) {
-        return a.UnitType == b.UnitType && a.BlockedByCapacity == b.BlockedByCapacity;
-    };
-    if (now.BuildingKey != queued_.BuildingKey || !std::ranges::equal(now.Items, queued_.Items, isSame)) {
-        queue_.DestroyChildren();
-        bars_.clear();
-        for (std::size_t place = 0; place < now.Items.size(); ++place) {
-            AddRow(now, place);
-        }
-    }
-    queued_ = now;
-    for (std::size_t place = 0; place < bars_.size(); ++place) {
-        bars_[place]->SetShare(static_cast<float>(now.Items[place].ProgressFraction));
-    }
-}
-
-void SliceHud::AddRow(const ProductionQueueSnapshot& queue, std::size_t place) {
-    const Look& look = desk_.Look;
-    const ProductionItemSnapshot& item = queue.Items[place];
-    Image& row = look.AddPanel(queue_, {});
-    row.SetLayout(
-        StackLayout{.Direction = Axis::Horizontal, .Spacing = 8, .Padding = {8, 4, 4, 4}, .Align = Anchor::Left});
-    Element& facts = look.AddColumn(row);
-    facts.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
-    Label& name = look.AddLabel(facts, Type::Body);
-    const float room = ListWidth - look.ControlHeight - 20;
-    name.SetText(LabelFit::FitToWidth(NameOf(look.Side, item.UnitType), room,
-                                      [&](const std::string& text) { return name.Measure(text).x; }));
-    bars_.push_back(&look.AddMeter(facts));
-    bars_.back()->SetSizeHint({.PreferredHeight = 4});
-    bars_.back()->SetTone(item.BlockedByCapacity ? Palette::Warning : look.Accent);
-    look.AddButton(row, Glyph::Cancel, "placeCancel",
-                   [this, building = queue.BuildingKey, index = static_cast<int>(place) + 1, unit = item.UnitType] {
-                       RequestCancelProduction(building, index, unit);
-                   });
 }
 
 void SliceHud::Update() {
@@ -232,10 +188,6 @@ void SliceHud::RequestProduceUnit(const Offer& offer) {
     if (Grants(offer, CommandKind::ProduceUnit) && followed_) {
         desk_.Match.Submit(CommandKind::ProduceUnit, Payload::Production{*followed_, offer.Id.ToString()});
     }
-}
-
-void SliceHud::RequestCancelProduction(const EntityKey& building, int index, Name unit) {
-    desk_.Match.Submit(CommandKind::CancelProduction, Payload::Cancellation{building, index, unit.ToString()});
 }
 
 }  // namespace Ordovan::UI

@@ -6,6 +6,7 @@
 #include "UI/Battle/Base/OfferCards.h"
 #include "UI/Battle/Base/PlaceButtons.h"
 #include "UI/Battle/Base/PlacementTool.h"
+#include "UI/Battle/Base/QueueRows.h"
 #include "UI/Battle/Compact/ToastPresenter.h"
 #include "UI/Screens/MatchResult.h"
 
@@ -29,13 +30,9 @@ private:
 
     void Place();
     void ShowLists(const Match::PlayerPicture& picture);
-    void ShowQueue(const Match::ProductionQueueSnapshot* queue);
-    void AddRow(const Match::ProductionQueueSnapshot& queue, std::size_t place);
 
     void RequestPlaceBuilding(const Offer& offer);
     void RequestProduceUnit(const Offer& offer);
-    /// `index` is counted from 1.
-    void RequestCancelProduction(const Match::EntityKey& building, int index, Name unit);
     /// False when it can't be had: then the player is told why.
     bool Grants(const Offer& offer, Match::CommandKind order);
     const std::optional<Match::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
@@ -53,7 +50,8 @@ private:
     Engine::Label& toastText_;
     Engine::Image& buildMenu_;
     OfferCards buildCards_;
-    Engine::Element& queue_;
+    Engine::Element& queueColumn_;
+    QueueRows queue_;
     Engine::Image& trainMenu_;
     Phrase& trainTitle_;
     OfferCards trainCards_;
@@ -63,9 +61,6 @@ private:
     Subscription answers_;
     Engine::PanelFocusOrder order_;
     int lists_ = 0;
-    /// What the rows show, and their bars.
-    Match::ProductionQueueSnapshot queued_;
-    std::vector<Meter*> bars_;
     std::optional<Match::EntityKey> followed_;
 };
 

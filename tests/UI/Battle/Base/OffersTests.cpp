@@ -45,6 +45,9 @@ protected:
         const auto offers = OffersOf(See(owner), menu);
         return *std::ranges::find(offers, id, &Offer::Id);
     }
+    EntityKey ProducerOf(Menu menu, const std::optional<EntityKey>& selected = {}) const {
+        return QueueOf(See(), menu, selected)->BuildingKey;
+    }
     CommandResult Train(const EntityKey& producer, Name unit, const ActorHandle& actor) {
         Clock.Now += 1;
         return Command(actor, CommandKind::ProduceUnit, Payload::Production{producer, unit.ToString()});
@@ -59,8 +62,10 @@ protected:
                 const Offer offer = OffersOf(picture, menu)[row];
                 SafeRefusal verdict = Buildings.CheckPlacement(owner, offer.Id, {80, 40});
                 if (IsForUnits(menu)) {
-                    const auto producer = ProducerOf(picture, offer.Id);
-                    verdict = producer ? Train(*producer, offer.Id, actor).Reason : SafeRefusal::MissingPrerequisites;
+                    const ProductionQueueSnapshot* queue = QueueOf(picture, menu);
+                    verdict = queue ? Train(queue->BuildingKey, offer.Id, actor).Reason : SafeRefusal::None;
+                    const bool isElsewhere = !queue || verdict == SafeRefusal::ProducerUnavailable;
+                    verdict = isElsewhere ? SafeRefusal::MissingPrerequisites : verdict;
                 }
                 EXPECT_EQ(verdict == SafeRefusal::InvalidPlacement ? SafeRefusal::None : verdict, offer.Refusal)
                     << offer.Id.Text();
@@ -122,7 +127,7 @@ TEST_F(OffersTests, UnitsAreTrainedInTheSelectedBuildingOrInTheFirst) {
     Build("PowerPlant");
     ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 11, 8}).Status,
               CommandStatus::Accepted);
-    EXPECT_EQ(ProducerOf(See(), "Minigunner"), std::nullopt) << "it isn't built yet";
+    EXPECT_FALSE(QueueOf(See(), Menu::Infantry)) << "it isn't built yet";
     const EntityKey first = Build("Barracks");
     const EntityKey second = Build("Barracks");
     const EntityKey factory = Build("WarFactory");
@@ -131,17 +136,24 @@ TEST_F(OffersTests, UnitsAreTrainedInTheSelectedBuildingOrInTheFirst) {
     Train(second, "Engineer", Player);
     Train(second, "Minigunner", Player);
     Production.Tick(1);
-    EXPECT_EQ(ProducerOf(See(), "Minigunner"), first);
-    EXPECT_EQ(ProducerOf(See(), "Minigunner", factory), first);
-    EXPECT_EQ(ProducerOf(See(), "Minigunner", second), second);
+    EXPECT_EQ(ProducerOf(Menu::Infantry), first);
+    EXPECT_EQ(ProducerOf(Menu::Infantry, factory), first);
+    EXPECT_EQ(ProducerOf(Menu::Infantry, second), second);
 
     const Offer offer = Find(Menu::Infantry, "Minigunner");
     EXPECT_EQ(offer.Ordered, 1);
     EXPECT_NEAR(offer.Progress, 0.2, 1e-9);
     EXPECT_EQ(OffersOf(See(), Menu::Infantry, second).front().Ordered, 2);
-    EXPECT_EQ(LastOrdered(See(), "Minigunner"), (QueuePlace{first, 1}));
-    EXPECT_EQ(LastOrdered(See(), "Minigunner", second), (QueuePlace{second, 3}));
-    EXPECT_EQ(LastOrdered(See(), "Engineer"), std::nullopt);
+}
+
+TEST_F(OffersTests, HarvestersComeFromTheVehicleFactoryOnceThereIsOne) {
+    const EntityKey refinery = Build("Refinery");
+    EXPECT_EQ(ProducerOf(Menu::Vehicles), refinery);
+    EXPECT_EQ(Find(Menu::Vehicles, "Harvester").Refusal, SafeRefusal::None);
+    const EntityKey factory = Build("WarFactory");
+    EXPECT_EQ(ProducerOf(Menu::Vehicles, refinery), factory);
+    ASSERT_EQ(Train(factory, "Harvester", Player).Status, CommandStatus::Accepted);
+    EXPECT_EQ(Find(Menu::Vehicles, "Harvester").Ordered, 1);
 }
 
 TEST_F(OffersTests, SomeUnitsAreFew) {
@@ -149,7 +161,7 @@ TEST_F(OffersTests, SomeUnitsAreFew) {
         Build(type);
     }
     EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::None);
-    ASSERT_EQ(Train(*ProducerOf(See(), "MCV"), "MCV", Player).Status, CommandStatus::Accepted);
+    ASSERT_EQ(Train(ProducerOf(Menu::Vehicles), "MCV", Player).Status, CommandStatus::Accepted);
     EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::UnitLimit);
 }
 

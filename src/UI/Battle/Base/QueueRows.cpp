@@ -1,0 +1,64 @@
+#include "UI/Battle/Base/QueueRows.h"
+
+#include <algorithm>
+
+namespace Ordovan::UI {
+
+using namespace Match;
+using namespace Engine;
+
+void QueueRows::Show(const ProductionQueueSnapshot* queue) {
+    const bool isOther = !queue || queue->BuildingKey != shown_.BuildingKey ||
+                         !std::ranges::equal(queue->Items, shown_.Items, {}, &ProductionItemSnapshot::UnitType,
+                                             &ProductionItemSnapshot::UnitType);
+    shown_ = queue ? *queue : ProductionQueueSnapshot();
+    if (isOther) {
+        column_.DestroyChildren();
+        bars_.clear();
+        for (std::size_t place = 0; place < shown_.Items.size(); ++place) {
+            Add(place);
+        }
+    }
+    for (std::size_t place = 0; place < bars_.size(); ++place) {
+        const ProductionItemSnapshot& item = shown_.Items[place];
+        bars_[place]->SetShare(static_cast<float>(item.ProgressFraction));
+        bars_[place]->SetTone(item.BlockedByCapacity ? Palette::Warning : desk_.Look.Accent);
+    }
+}
+
+void QueueRows::Add(std::size_t place) {
+    const Look& look = desk_.Look;
+    const float height = look.Touch ? 48 : 34;
+    auto& row = column_.Add<Image>("Row", {}, Palette::Raised);
+    row.SetShape({.Radius = 4, .Line = Palette::Line});
+    row.SetSizeHint({.PreferredHeight = height});
+    row.SetLayout(
+        StackLayout{.Direction = Axis::Horizontal, .Spacing = 4, .Padding = {6, 0, 0, 0}, .Align = Anchor::Left});
+    Element& facts = look.AddColumn(row);
+    facts.SetLayout(StackLayout{.Spacing = 3, .ExpandWidth = true});
+    facts.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
+    Label& name = look.AddLabel(facts, Type::Caption);
+    name.SetText(NameOf(look.Side, shown_.Items[place].UnitType));
+    name.SetColor(Palette::Bright);
+    bars_.push_back(&look.AddMeter(facts));
+    PushButton& cancel = look.AddButton(row, Glyph::Cancel, "queueCancel", [this, place] { TakeBack(place); });
+    cancel.SetKind(ButtonKind::Quiet);
+    cancel.SetSizeHint({.MinWidth = height, .MinHeight = height});
+}
+
+void QueueRows::TakeBack(std::size_t place) const {
+    desk_.Match.Submit(CommandKind::CancelProduction,
+                       Payload::Cancellation{shown_.BuildingKey, static_cast<int>(place) + 1,
+                                             shown_.Items[place].UnitType.ToString()});
+}
+
+void QueueRows::TakeBackLast(Name unit) const {
+    for (std::size_t place = shown_.Items.size(); place > 0; --place) {
+        if (shown_.Items[place - 1].UnitType == unit) {
+            TakeBack(place - 1);
+            return;
+        }
+    }
+}
+
+}  // namespace Ordovan::UI

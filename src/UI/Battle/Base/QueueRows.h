@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// What a building has in the works: a row for each unit, with how far it is and a button that takes back exactly this
+/// one.
+class QueueRows {
+public:
+    QueueRows(const BattleDesk& desk, Engine::Element& column) : desk_(desk), column_(column) {}
+
+    /// Null for none.
+    void Show(const Match::ProductionQueueSnapshot* queue);
+    /// Of all units of a kind, the one that was ordered last.
+    void TakeBackLast(Name unit) const;
+
+private:
+    void Add(std::size_t place);
+    void TakeBack(std::size_t place) const;
+
+    const BattleDesk& desk_;
+    Engine::Element& column_;
+    Match::ProductionQueueSnapshot shown_;
+    std::vector<Meter*> bars_;
+};
+
+}  // namespace Ordovan::UI
