@@ -5,6 +5,7 @@
 
 #include "Base/Text.h"
 #include "Definitions/FactionDefinitions.h"
+#include "UI/Look/Pictures/HudIconFallback.h"
 
 namespace Ordovan::UI {
 
@@ -120,9 +121,13 @@ void OfferCards::Show(std::vector<Offer> offers) {
 
 void OfferCards::Add(const Offer& offer) {
     const std::size_t place = cards_.size();
-    ItemCard& card = look_.AddCard(list_.Content(), offer.Id, look_.Icons.For(offer.Id, look_.Side),
-                                   [this, place] { Ordered(offers_[place]); });
-    if (UnitDefinitions::TryGet(offer.Id)) {
+    const bool isUnit = UnitDefinitions::TryGet(offer.Id);
+    const Sprite picture = look_.Icons.For(offer.Id, look_.Side);
+    ItemCard& card = look_.AddCard(list_.Content(), offer.Id, picture, [this, place] { Ordered(offers_[place]); });
+    if (!picture) {
+        card.SetLetters(isUnit ? HudIconFallback::Unit(offer.Id) : HudIconFallback::Building(offer.Id));
+    }
+    if (isUnit) {
         card.OnTakeBack = [this, place] { TakenBack(offers_[place]); };
     }
     card.SetName(NameOf(look_.Side, offer.Id));

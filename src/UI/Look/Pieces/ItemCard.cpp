@@ -34,6 +34,7 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
       height_(touch ? 74.0f : 60.0f),
       picture_(Add<Image>("Picture", {}, Palette::Sunken)),
       icon_(picture_.Add<Image>("Icon", Placement::Fill(1), icon, Color{}, ImageMode::KeepAspect)),
+      letters_(picture_.Add<Label>("Letters", Placement::Fill(1), "", With(Type::SmallFigure, Anchor::Center, 11))),
       name_(Add<Label>("Name", {}, "", With(Type::Body, Anchor::Left, 14))),
       detail_(Add<Label>("Detail", {}, "", With(Type::SmallFigure, Anchor::Left, 13))),
       note_(Add<Label>("Note", {}, "", With(Type::Caption, touch ? Anchor::Left : Anchor::Right, 12))),
@@ -186,7 +187,9 @@ void ItemCard::Restyle() {
                          : Palette::Raised.WithAlpha(0.45f));
     SetShape({.Radius = 4, .Line = chosen_ ? accent_ : Palette::Line, .Shade = {0.82f, 0.82f, 0.84f}});
     icon_.SetColor(Color{}.WithAlpha(available ? 1 : 0.4f));
-    name_.SetColor(available ? Palette::Bright : Palette::Muted);
+    for (Label* words : {&letters_, &name_}) {
+        words->SetColor(available ? Palette::Bright : Palette::Muted);
+    }
     detail_.SetColor(available ? Palette::Soft : state_ == State::TooDear ? Palette::Bad : Palette::Muted);
 }
 

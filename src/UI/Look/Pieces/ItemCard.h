@@ -30,6 +30,8 @@ public:
     ItemCard(const Engine::Sprite& icon, Engine::Color accent, bool touch);
 
     void SetName(std::string_view name) { name_.SetText(name); }
+    /// In place of a missing picture.
+    void SetLetters(std::string_view letters) { letters_.SetText(letters); }
     /// The price, or what a locked one requires.
     void SetDetail(std::string_view text);
     /// It is a sentence, not a price: then the name stands out.
@@ -64,6 +66,7 @@ private:
     int count_ = 0;
     Engine::Image& picture_;
     Engine::Image& icon_;
+    Engine::Label& letters_;
     Engine::Label& name_;
     Engine::Label& detail_;
     Engine::Label& note_;

@@ -3,6 +3,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "UI/Look/LookFixture.h"
 #include "UI/Look/Pictures/GlyphShape.h"
+#include "UI/Look/Pictures/HudIconFallback.h"
 
 namespace Ordovan::UI {
 namespace {
@@ -17,6 +18,17 @@ TEST_F(IconsTests, EveryUnitAndBuildingHasAPicture) {
         EXPECT_TRUE(icons.For(building.Id, Faction::Syndicate)) << building.Id.ToString();
     }
     EXPECT_FALSE(icons.For("heavytank"));
+}
+
+TEST_F(IconsTests, WithoutAPictureThereAreLettersForAllThatCanBeHad) {
+    for (const UnitDefinition& unit : UnitDefinitions::All()) {
+        EXPECT_NE(HudIconFallback::Unit(unit.Id), "?") << unit.Id.ToString();
+    }
+    for (const BuildingDefinition& building : BuildingDefinitions::All()) {
+        EXPECT_EQ(HudIconFallback::Building(building.Id) != "?", building.PlayerCanBuild) << building.Id.ToString();
+    }
+    EXPECT_EQ(HudIconFallback::Building("WarFactory"), "VF");
+    EXPECT_EQ(HudIconFallback::Unit("apc"), "?");
 }
 
 TEST_F(IconsTests, PicturesAreTakenOnceAndAFewAtATime) {
