@@ -364,6 +364,22 @@ const Engine::Label* FindLabel(const Element& element, std::string_view start) {
     return nullptr;
 }
 
+TEST(EveryHandTests, WhatAFingerAddsWithStaysInPlaceWhateverTheChosenCanDo) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    std::set<float> places;
+    for (const char* unit : {"Medic", "MCV", "SupplyTruck"}) {
+        const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+        ASSERT_EQ(game.Fight().Match().Sandbox()->TrySpawn(unit, Match::SandboxSpawnSide::Own, 1, yard).Spawned, 1);
+        game.Run(0.5);
+        game.Fight().Controls.Selection.SelectUnits({game.FindOwn(unit)->Key}, false);
+        game.Run(0.5);
+        places.insert(game.Ui.FindControl("order_add")->ScreenBounds().X);
+    }
+    EXPECT_EQ(places.size(), 1u);
+}
+
 TEST(EveryHandTests, AMixedArmyLeavesRoomForItsWords) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

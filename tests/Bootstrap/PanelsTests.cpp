@@ -161,6 +161,17 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     EXPECT_EQ(orderAt(bare), UI::Text("moveHint"));
 }
 
+TEST(PanelsTests, ASecondClickStillMeetsWhoeverStandsWhereTheirCardAppears) {
+    WindowlessGame game;
+    game.Devices.Mouse.Position = {510, 40};
+    game.Run(0.5);
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    game.Run(0.3);
+    EXPECT_FALSE(game.Ui.IsOverInterface(game.Devices.Mouse.Position));
+    game.Run(0.3);
+    EXPECT_TRUE(game.Ui.IsOverInterface(game.Devices.Mouse.Position));
+}
+
 TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
     WindowlessGame game;
     game.Run(0.5);

@@ -39,6 +39,13 @@ Glyph GlyphOf(Name ability) {
            : ability == Match::SpoilsConfig::ReclaimAbility ? Glyph::Repair
                                                             : Glyph::Ability;
 }
+/// Below that sign: the price, or a word.
+std::string CaptionOf(const AbilityDefinition& ability) {
+    return ability.Cost > 0                                    ? "$" + ToText(ability.Cost)
+           : ability.Id == Match::McvConfig::DeployAbility     ? Text("act_deploy")
+           : ability.Id == Match::SpoilsConfig::ReclaimAbility ? Text("act_reclaim")
+                                                               : Text("act_ability");
+}
 
 /// "2× Heavy Tank   dmg 85 · rng 60 · spd 12"
 std::string StatsOf(const SelectionFacts::Kind& kind) {
@@ -188,6 +195,8 @@ void SelectionPanel::SortForFingers() {
     drop.SetSizeHint({.MinWidth = 44, .MinHeight = FingerSize});
     drop.MoveToBack();
     add_ = &AddPlus(*orders_);
+    // Before all that only some can do: it stays where it is when others are added.
+    add_->SetSiblingIndex(power_->SiblingIndex());
     // What a small phone has no room for.
     for (PushButton* last : {stanceButton_, scatter_, reverse_}) {
         last->MoveToFront();
@@ -257,8 +266,11 @@ void SelectionPanel::Follow() {
 
 void SelectionPanel::Update() {
     Follow();
+    if (!facts_) {
+        lastIdle_ = desk_.Now();
+    }
     // What is placed or aimed is told in the same place.
-    canvas_->SetActive(facts_ && !desk_.Controls.Tool());
+    canvas_->SetActive(facts_ && !desk_.Controls.Tool() && !IsDoubleClickDue());
     if (facts_ && facts_->TakesOrders) {
         desk_.Look.Ui.GuideGamepad(*attackMove_);
     }
@@ -269,6 +281,13 @@ void SelectionPanel::Update() {
         add_->SetChosen(desk_.Controls.Touch.Adds);
     }
     ShowStance();
+}
+
+bool SelectionPanel::IsDoubleClickDue() const {
+    constexpr double Seconds = 0.45;
+    const Engine::Vector2 pointer = canvas_->SafeArea().FromScreen(desk_.Controls.PointerPosition());
+    const Engine::Rectangle panels = desk_.LayoutOn(*canvas_).Commands();
+    return desk_.Now() < lastIdle_ + Seconds && panels.Contains(pointer);
 }
 
 void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {
@@ -371,10 +390,11 @@ void SelectionPanel::ShowSpecial(const SelectionFacts& facts) {
     special_->SetInteractable(facts.CanUseSpecial);
     if (ability) {
         special_->SetGlyph(GlyphOf(ability->Id));
-        // The key is for what comes first.
-        const std::string_view key = facts.Power ? "" : " [R]";
+        if (strip_) {
+            special_->SetCaption(CaptionOf(*ability));
+        }
         const std::string yard = NameOf(desk_.Look.Side, "ConstructionYard");
-        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost), yard, key})
+        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost), yard})
                                               : "order_decoysFull");
     }
 }
