@@ -144,8 +144,10 @@ private:
             return {};
         }
         if (units_.size() == 1 && !own_.empty()) {
-            if (const auto* transport = FindFor(*view_.OwnTransports, &Match::TransportSnapshot::Transport, lead.Key)) {
-                return Text("passengers", {ToText(transport->Passengers.size()), ToText(transport->Capacity)});
+            if (unit->IsTransport) {
+                const auto* loaded = FindFor(*view_.OwnTransports, &Match::TransportSnapshot::Transport, lead.Key);
+                return ValuesOf(*unit) + "\n" +
+                       Text("passengers", {ToText(loaded ? loaded->Passengers.size() : 0), ToText(unit->Capacity)});
             }
             for (const Match::GarrisonStructureSnapshot& house : *view_.Garrisons) {
                 if (std::ranges::count(house.Occupants, lead.Key) > 0) {
@@ -166,14 +168,18 @@ private:
         if (!own_.empty() && unit->IsDecoy) {
             return Text("decoyFacts", {NameOf(lead.Faction, SupplyConfig::DecoyMimicId)});
         }
-        if (unit->Damage <= 0) {
-            return Text("unarmedFacts", {PointsText(unit->Hp), PointsText(unit->Speed)});
+        return ValuesOf(*unit);
+    }
+
+    std::string ValuesOf(const UnitDefinition& unit) const {
+        if (unit.Damage <= 0) {
+            return Text("unarmedFacts", {PointsText(unit.Hp), PointsText(unit.Speed)});
         }
         // Each rank adds a quarter.
-        const int bonus = units_.size() == 1 ? 25 * RankOf(lead) : 0;
-        const std::string damage = PointsText(unit->Damage * (1 + bonus / 100.0));
-        return Text("unitStats", {bonus > 0 ? damage + " (+" + ToText(bonus) + "%)" : damage, PointsText(unit->Range),
-                                  PointsText(unit->Speed)});
+        const int bonus = units_.size() == 1 ? 25 * RankOf(*units_.front()) : 0;
+        const std::string damage = PointsText(unit.Damage * (1 + bonus / 100.0));
+        return Text("unitStats", {bonus > 0 ? damage + " (+" + ToText(bonus) + "%)" : damage, PointsText(unit.Range),
+                                  PointsText(unit.Speed)});
     }
 
     /// All engineers of the player among them are told to.

@@ -81,6 +81,15 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
     EXPECT_EQ(Facts()->Title, "Selected: 3 (2 veterans)");
 }
 
+TEST_F(SelectionFactsTests, ATransportTellsItsValuesAndBelowThemWhoIsAboard) {
+    const EntityKey transport = Add("APC");
+    EXPECT_THAT(Facts()->Detail, testing::StartsWith("Damage"));
+    EXPECT_THAT(Facts()->Detail, testing::EndsWith("\nPassengers: 0 / 5"));
+    View.OwnTransports = Share(std::vector<Match::TransportSnapshot>{
+        {.Transport = transport, .Passengers = std::vector<Match::PassengerSnapshot>(2)}});
+    EXPECT_THAT(Facts()->Detail, testing::EndsWith("\nPassengers: 2 / 5"));
+}
+
 TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
     const auto detailOf = [this](Name building) {
         Match::ViewEntity entity;
