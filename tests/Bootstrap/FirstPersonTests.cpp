@@ -213,6 +213,7 @@ TEST_F(FirstPersonTests, AQuestionThatComesFirstKeepsThePointer) {
     const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
     bool isLocked = false;
     game.Fight().FirstPerson.LockPointer = [&](bool locked) { isLocked = locked; };
+    game.Ui.FindControl("sandbox_tools")->Submit();
     game.Ui.FindControl("sandbox_exit")->Submit();
     game.Fight().FirstPerson.Enter(tank);
     game.Run(1);

@@ -239,15 +239,15 @@ TEST(PanelsTests, PanelsThatWereHiddenStaySoInAnotherLanguage) {
     EXPECT_FALSE(game.Ui.FindControl("PowerPlant"));
 }
 
-TEST(PanelsTests, ToolsThatWereFoldedStaySoInAnotherLanguage) {
+TEST(PanelsTests, ToolsThatWereOpenedStaySoInAnotherLanguage) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);
-    ASSERT_TRUE(game.Ui.FindControl("sandbox_reset"));
+    EXPECT_FALSE(game.Ui.FindControl("sandbox_reset"));
     game.Ui.FindControl("sandbox_tools")->Submit();
     UI::SetLanguage(UiLocale::Ro);
     UI::SetLanguage(UiLocale::En);
     game.Frame();
-    EXPECT_FALSE(game.Ui.FindControl("sandbox_reset"));
+    EXPECT_TRUE(game.Ui.FindControl("sandbox_reset"));
 }
 
 TEST(PanelsTests, ALessonInAnotherLanguageLeavesTheViewWhereItIs) {
@@ -318,6 +318,7 @@ TEST(PanelsTests, ARefusalCoversNoHint) {
 
 TEST(PanelsTests, InASmallWindowNothingCoversTheTools) {
     WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Ui.FindControl("sandbox_tools")->Submit();
     const auto placeOf = [&](std::string_view canvas) {
         return game.CanvasOf(canvas).SafeArea().Children().front()->ScreenBounds();
     };

@@ -180,6 +180,7 @@ TEST(ShellTests, TargetsInASandboxAreOfTheSideThatThePlayerChose) {
     press(dynamic_cast<Engine::Selectable*>(sides.Children().back().get()));
     press(game.Ui.FindControl("hub_start_ai"));
     game.WaitForBattle();
+    press(game.Ui.FindControl("sandbox_tools"));
     press(game.Ui.FindControl("sandbox_spawnTarget"));
     game.Run(1);
     const auto& entities = *game.Picture().View->Entities;
@@ -336,11 +337,13 @@ TEST(ShellTests, ASandboxSetUpAnewBringsTheSameUnits) {
         game.Ui.FindControl(name)->Submit();
         game.Frame();
     };
+    press("sandbox_tools");
     press("Artillery");
     game.Run(3);
     press("sandbox_reset");
     press("sandbox_yes");
     game.WaitForBattle();
+    press("sandbox_tools");
     press("sandbox_spawnOwn");
     game.Run(1);
     EXPECT_TRUE(game.FindOwn("Artillery"));

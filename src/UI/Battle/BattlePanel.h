@@ -50,7 +50,7 @@ struct PanelMemory {
     /// What the player had earned in each second of the last minute.
     std::deque<Earnings> Earned;
     /// Of a sandbox.
-    bool ShowsTools = true;
+    bool ShowsTools = false;
 };
 
 /// What lies before the panels. All of it outlives them.
