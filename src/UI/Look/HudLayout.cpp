@@ -203,13 +203,14 @@ Placement HudLayout::News(NewsPlace place) const {
         return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + Gap + alert}, {220, 0});
     }
     // Between a lesson and the hints beside the sidebar.
+    constexpr float LeastWidth = 140;
     constexpr float MostWidth = 220;
     constexpr float Hints = 268;
     const Placement alert = Alert();
     const Placement lesson = Mode(320);
     const float begin = lesson.Position.x + lesson.Size.x + Gap;
     const float end = Size.x - Right - Hints - Gap;
-    const float width = std::clamp(end - begin, 0.0f, MostWidth);
+    const float width = std::clamp(end - begin, LeastWidth, MostWidth);
     const float left = std::clamp((Size.x - width) / 2 + alert.Position.x, begin, std::max(begin, end - width));
     const bool isBelowCredits = place == NewsPlace::BelowCredits && !IsNarrow();
     const float below = isBelowCredits ? Economy().Position.y - Economy().Size.y : alert.Position.y - alert.Size.y;
