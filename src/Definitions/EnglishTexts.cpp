@@ -761,6 +761,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"settings_medium", "Medium"},
         {"settings_music", "MUSIC (BGM)"},
         {"settings_mute", "Mute"},
+        {"settings_muted", "{0} [MUTED]"},
         {"settings_next", "Next track"},
         {"settings_paused", "SETTINGS · GAME PAUSED"},
         {"settings_piece", "TRACK"},

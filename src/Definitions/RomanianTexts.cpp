@@ -761,6 +761,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"settings_medium", "Mediu"},
         {"settings_music", "MUZICĂ (BGM)"},
         {"settings_mute", "Oprește sunetul"},
+        {"settings_muted", "{0} [MUT]"},
         {"settings_next", "Pista următoare"},
         {"settings_paused", "SETĂRI · JOC ÎN PAUZĂ"},
         {"settings_piece", "PISTĂ"},

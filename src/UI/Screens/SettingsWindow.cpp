@@ -137,6 +137,12 @@ void SettingsWindow::ShowValues() {
     scale_.Value->SetText(Percent(desk_.Scale.Fitting()));
     scale_.Down->SetInteractable(desk_.Scale.CanStepBy(-1));
     scale_.Up->SetInteractable(desk_.Scale.CanStepBy(1));
+    for (const auto& [group, label] : levels_) {
+        const std::string level = Percent(desk_.Audio.Volumes.Level(group));
+        const bool isMuted = desk_.Audio.Volumes.IsMuted(group);
+        label->SetText(isMuted ? Text("settings_muted", {level}) : level);
+        label->SetColor(isMuted ? Palette::Bad : Palette::Bright);
+    }
     const Presentation::MusicPlayer& music = desk_.Audio.Music;
     piece_->SetText(music.IsStopped() ? "—" : music.Current().Title);
     playing_->SetGlyph(music.IsStopped() ? Glyph::Play : Glyph::Stop);
@@ -203,21 +209,17 @@ void SettingsWindow::AddEdges() {
 void SettingsWindow::AddVolumes() {
     for (const auto& [group, key] : Volumes) {
         Element& row = AddLine(key);
-        const float level = desk_.Audio.Volumes.Level(group);
-        // Made after the slider, which is named first in the row.
-        auto share = std::make_shared<Label*>();
         look_
             .AddSlider(row,
-                       [this, group = group, share](float value) {
+                       [this, group = group](float value) {
                            desk_.Audio.Volumes.SetLevel(group, value);
-                           (*share)->SetText(Percent(value));
                            desk_.Changed();
                        })
-            .SetValue(level);
-        *share = &look_.AddLabel(row, Type::SmallFigure);
-        (*share)->SetSizeHint({.MinWidth = 44});
-        (*share)->SetAlign(Anchor::Right);
-        (*share)->SetText(Percent(level));
+            .SetValue(desk_.Audio.Volumes.Level(group));
+        Label& level = look_.AddLabel(row, Type::SmallFigure);
+        level.SetSizeHint({.MinWidth = 96});
+        level.SetAlign(Anchor::Right);
+        levels_.emplace_back(group, &level);
         if (group == AudioGroup::Master) {
             // The figures stand below each other.
             row.Add("No mute").SetSizeHint({.MinWidth = look_.ControlHeight, .MinHeight = look_.ControlHeight});

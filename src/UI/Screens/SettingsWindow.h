@@ -93,6 +93,7 @@ private:
     ChoiceRow* mode_ = nullptr;
     Engine::Label* size_ = nullptr;
     Steps scale_;
+    std::vector<std::pair<AudioGroup, Engine::Label*>> levels_;
     Engine::Label* piece_ = nullptr;
     PushButton* playing_ = nullptr;
     /// Of all music.
