@@ -560,7 +560,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"profileMode_ai", "Contra AI"},
         {"profileMode_coop", "Co-op contra AI"},
         {"profileMode_pvp", "PvP"},
-        {"profileOpen", "PROFILUL COMANDANTULUI"},
+        {"profileOpen", "PROFIL COMANDANT"},
         {"profilePersistence_error", "Progresul nu a putut fi salvat"},
         {"profilePersistence_mock", "Profil de test: progresul nu se păstrează"},
         {"profilePersistence_none", "Nimic de salvat"},

@@ -102,10 +102,9 @@ void ScorePanel::Fill(const Match::PlayerPicture& picture) {
             rows_.push_back(AddCells());
         }
         const bool isViewer = seat.Owner == picture.Player.Owner;
-        const std::array<std::string, 5> texts{
-            NameOf(player, isViewer) + StateOf(player, picture), "T" + ToText(seat.Team),
-            isViewer ? ToText(picture.Score.Kills) : unknown, isViewer ? ToText(picture.Score.Losses) : unknown,
-            isViewer ? CreditsText(picture.Economy.Credits) : unknown};
+        const std::array<std::string, 5> texts{NameOf(player, isViewer) + StateOf(player, picture),
+                                               "T" + ToText(seat.Team), unknown, unknown,
+                                               isViewer ? CreditsText(picture.Economy.Credits) : unknown};
         for (std::size_t i = 0; i < texts.size(); ++i) {
             rows_[row][i]->SetText(texts[i]);
             rows_[row][i]->SetColor(Presentation::SignOfTeam(seat.Team, picture.Player.Team));

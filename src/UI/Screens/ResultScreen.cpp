@@ -1,6 +1,7 @@
 #include "UI/Screens/ResultScreen.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Base/Enums.h"
@@ -119,7 +120,7 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
     }
     addButton("hub_return", actions_.Leave, ButtonKind::Plain);
     if (actions_.PlayAgain) {
-        addButton(report.IsOnline ? "lobby_onlineProfile" : "hub_profile",
+        addButton(report.IsOnline ? "lobby_onlineProfile" : "profileOpen",
                   report.IsOnline ? actions_.OpenProgress : actions_.OpenProfile, ButtonKind::Quiet);
     }
     canvas_->KeepPlaced([this, &panel, &texts, roomy = std::get<StackLayout>(panel.GetLayout())] {
@@ -175,11 +176,12 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         }
         addLine(lines + Text("result_online") + "\n" + Text("result_onlineProgress"), Type::Caption);
     }
+    const std::string time = MinutesText(std::floor(report.Seconds));
     if (!report.Verdict) {
-        addLine(Text("result_time") + " " + MinutesText(report.Seconds), Type::Caption);
+        addLine(Text("result_time") + " " + time, Type::Caption);
     } else if (WasPlayed(report)) {
         Element& row = look.AddRow(panel);
-        AddFact(look, row, "result_time", MinutesText(report.Seconds));
+        AddFact(look, row, "result_time", time);
         AddFact(look, row, "score_kills", ToText(report.Score.Kills));
         AddFact(look, row, "score_losses", ToText(report.Score.Losses));
     }
