@@ -1,5 +1,7 @@
 #include "Platform/LocalStore.h"
 
+#include <utility>
+
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Log.h"
@@ -28,6 +30,22 @@ std::optional<ProgressReading> Read(const std::filesystem::path& file) {
                : ReadProgress({reinterpret_cast<const char*>(bytes->data()), bytes->size()});
 }
 
+/// What the player has changed from `before` to `now`, and the rest as it is found.
+LocalSettings Combine(LocalSettings found, const LocalSettings& before, const LocalSettings& now) {
+    const auto take = [&](auto setting) {
+        if (now.*setting != before.*setting) {
+            found.*setting = now.*setting;
+        }
+    };
+    take(&LocalSettings::Locale);
+    take(&LocalSettings::MasterVolume);
+    take(&LocalSettings::MusicVolume);
+    take(&LocalSettings::VoiceVolume);
+    take(&LocalSettings::SfxVolume);
+    take(&LocalSettings::AmbientVolume);
+    return found;
+}
+
 }  // namespace
 
 LocalStore::LocalStore(std::filesystem::path folder) : folder_(std::move(folder)) {
@@ -35,6 +53,7 @@ LocalStore::LocalStore(std::filesystem::path folder) : folder_(std::move(folder)
         trouble_ = Trouble::Unavailable;
     } else {
         Load();
+        settings_ = progress_.Settings;
     }
 }
 
@@ -76,8 +95,11 @@ void LocalStore::Note(Change change) {
 }
 
 void LocalStore::Keep(const LocalSettings& settings) {
-    if (progress_.Change(settings)) {
-        Note([settings](LocalProgress& progress) { progress.Change(settings); });
+    const auto change = [before = std::exchange(settings_, settings), settings](LocalProgress& progress) {
+        return progress.Change(Combine(progress.Settings, before, settings));
+    };
+    if (change(progress_)) {
+        Note(change);
     }
 }
 

@@ -62,6 +62,8 @@ private:
 
     std::filesystem::path folder_;
     Match::LocalProgress progress_;
+    /// As this game has them: another one may have saved others.
+    Match::LocalSettings settings_;
     /// In `progress_`, but not on the disk.
     std::vector<Change> unsaved_;
     /// None while the disk has nothing of this.

@@ -120,9 +120,11 @@ TEST_F(LocalStoreTests, TwoGamesAtOnceAddUp) {
     second.Keep({.Locale = "ro"});
     Win(second);
     first.CompleteTraining();
+    first.Keep({.MusicVolume = 500});
+    first.Keep({.MusicVolume = 500, .VoiceVolume = 300});
     const LocalStore next(folder.Path());
     EXPECT_EQ(next.Progress().TotalXp, 240);
-    EXPECT_EQ(next.Progress().Settings.Locale, "ro");
+    EXPECT_EQ(next.Progress().Settings, (Match::LocalSettings{.Locale = "ro", .MusicVolume = 500, .VoiceVolume = 300}));
     EXPECT_TRUE(next.Progress().TrainingCompleted);
     EXPECT_TRUE(first.IsSaved() && second.IsSaved());
 }

@@ -78,6 +78,7 @@ void StoredSettings::Flush() {
     if (changed_.empty() || file_.empty()) {
         return;
     }
+    const FileLock lock(file_.parent_path() / "settings.lock");
     Values written = Read();
     for (const auto& [name, value] : changed_) {
         written.insert_or_assign(name, value);

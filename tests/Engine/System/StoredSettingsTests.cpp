@@ -1,5 +1,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "Base/Errors.h"
 #include "Base/TemporaryFolder.h"
@@ -39,6 +41,33 @@ TEST(StoredSettingsTests, TwoWindowsKeepWhatEachHasChanged) {
     EXPECT_EQ(later.GetInt("music", 0), 3);
     EXPECT_EQ(later.GetInt("tier", 0), 2);
     EXPECT_EQ(later.GetInt("voices", 0), 4);
+}
+
+TEST(StoredSettingsTests, GamesThatWriteAtTheSameMomentLoseNothing) {
+    const TemporaryFolder folder;
+    constexpr int Games = 8;
+    constexpr int Choices = 20;
+    std::vector<pid_t> games;
+    for (int game = 0; game < Games; ++game) {
+        games.push_back(fork());
+        if (games.back() == 0) {
+            StoredSettings settings(folder.Path());
+            for (int choice = 0; choice < Choices; ++choice) {
+                settings.SetInt(std::to_string(game * Choices + choice), 1);
+                settings.Flush();
+            }
+            _exit(0);
+        }
+    }
+    for (const pid_t game : games) {
+        int status = 1;
+        waitpid(game, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    const StoredSettings later(folder.Path());
+    for (int choice = 0; choice < Games * Choices; ++choice) {
+        EXPECT_EQ(later.GetInt(std::to_string(choice), 0), 1) << choice;
+    }
 }
 
 TEST(StoredSettingsTests, ADamagedValueReadsAsItsDefault) {
