@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include "Base/Trigonometry.h"
+
 namespace Ordovan::Match::AimVolumeConfig {
 
 namespace {
@@ -14,6 +16,8 @@ constexpr double InfantryRadiusPerFootprint = 0.5;
 constexpr double VehicleRadiusPerFootprint = 0.55;
 constexpr double AirRadiusPerFootprint = 0.75;
 constexpr double AirHalfHeight = 1.5;
+/// From the middle of a vehicle to its front, unless its footprint is less than that.
+constexpr double MaxHalfLength = 4;
 
 /// Large models are a little larger than their footprint tells.
 double ScaleBias(const UnitDefinition& unit) {
@@ -74,6 +78,22 @@ Pass RayToVerticalSegment(const WorldPosition& origin, const WorldPosition& dire
     const double missY = along * direction.Y - (baseY + heightAt(along) - origin.Y);
     const double missZ = along * direction.Z - z;
     return {along, std::sqrt(missX * missX + missY * missY + missZ * missZ)};
+}
+
+std::optional<double> RayToUnit(const WorldPosition& origin, const WorldPosition& direction, const UnitDefinition& unit,
+                                const WorldPosition& position, double heading, double airHeight, double assist) {
+    const UnitShape shape = UnitVolume(unit, position, airHeight);
+    const double toEnd =
+        unit.IsGroundVehicle() ? std::max(0.0, std::min(unit.Footprint, MaxHalfLength) - shape.Radius) : 0;
+    std::optional<double> nearest;
+    for (const double way : {-toEnd, 0.0, toEnd}) {
+        const WorldPosition foot{position.X + way * Sin(heading), position.Y, position.Z + way * Cos(heading)};
+        const auto [along, miss] = RayToVerticalSegment(origin, direction, foot, shape.BaseY, shape.TopY);
+        if (along > 0 && miss <= std::max(shape.Radius, along * assist)) {
+            nearest = std::min(along, nearest.value_or(along));
+        }
+    }
+    return nearest;
 }
 
 std::optional<double> RayBox(const WorldPosition& origin, const WorldPosition& direction, const Box& box) {

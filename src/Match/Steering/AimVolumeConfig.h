@@ -41,6 +41,10 @@ struct Pass {
     double Miss = 0;
 };
 
+/// How far along the ray a unit is hit; none when it is missed. Vehicles are longer than their volume, along `heading`.
+/// `assist` is how much the unit widens with every unit of distance.
+std::optional<double> RayToUnit(const WorldPosition& origin, const WorldPosition& direction, const UnitDefinition& unit,
+                                const WorldPosition& position, double heading, double airHeight, double assist = 0);
 /// `direction` has length 1. The segment stands at `foot.X` and `foot.Z`.
 Pass RayToVerticalSegment(const WorldPosition& origin, const WorldPosition& direction, const WorldPosition& foot,
                           double baseY, double topY);

@@ -18,19 +18,17 @@ Match::WorldPosition PlaceOf(const Vector3& point) {
 }
 
 /// How far along the sight it stands; none when it is missed.
-std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight, const Match::MapBlueprint& map) {
+std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight, const EntityView& entities,
+                            const Match::MapBlueprint& map) {
     const Match::WorldPosition from = PlaceOf(sight.Origin);
     const Match::WorldPosition way = PlaceOf(sight.Direction);
     if (const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId)) {
         return Volumes::RayBox(from, way, Volumes::BuildingVolume(*building, entity.Position, map.GridSize()));
     }
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    if (!unit) {
-        return std::nullopt;
-    }
-    const Volumes::UnitShape shape = Volumes::UnitVolume(*unit, entity.Position, entity.Position.Y);
-    const Volumes::Pass pass = Volumes::RayToVerticalSegment(from, way, entity.Position, shape.BaseY, shape.TopY);
-    return pass.Miss <= shape.Radius ? std::optional(pass.Along) : std::nullopt;
+    return unit ? Volumes::RayToUnit(from, way, *unit, entity.Position, entities.LastSeen(entity.Key)->Heading,
+                                     entity.Position.Y)
+                : std::nullopt;
 }
 
 /// `onPlain` gives places along the sight by their height above the ground. Farthest when it stays above.
@@ -67,7 +65,7 @@ FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Match::
         }
         const Vector3 rise(
             0, land.HeightAt(static_cast<float>(entity.Position.X), static_cast<float>(entity.Position.Z)), 0);
-        const auto way = WayTo(entity, {sight.Origin - rise, sight.Direction}, map);
+        const auto way = WayTo(entity, {sight.Origin - rise, sight.Direction}, entities, map);
         if (way && *way > Nearest && *way < nearest) {
             nearest = *way;
             aim = {entity.Key, sight.Origin - rise + sight.Direction * static_cast<float>(nearest)};
@@ -95,7 +93,7 @@ float RoomAlong(const Ray& way, float most, const EntityView& entities, const Ma
         if (entity.Key.Kind != Match::EntityKind::Building) {
             continue;
         }
-        const auto wall = WayTo(entity, way, map);
+        const auto wall = WayTo(entity, way, entities, map);
         // Whoever flies or stands over a building is not walled in.
         if (wall && *wall > 0) {
             room = std::min(room, static_cast<float>(*wall) - Distance);

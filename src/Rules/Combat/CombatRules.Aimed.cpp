@@ -107,10 +107,7 @@ std::optional<EntityKey> CombatRules::TryFindAimedTarget(const EntityKey& attack
             box.High = {box.High.X + assist, box.High.Y + assist, box.High.Z + assist};
             return RayBox(origin, *ray, box);
         }
-        const UnitShape shape = UnitVolume(*traits.Unit, entity.Position, airHeight_);
-        const Pass pass = RayToVerticalSegment(origin, *ray, entity.Position, shape.BaseY, shape.TopY);
-        const bool isHit = pass.Along > 0 && pass.Miss <= std::max(shape.Radius, pass.Along * AimAssistTan);
-        return isHit ? std::optional(pass.Along) : std::nullopt;
+        return RayToUnit(origin, *ray, *traits.Unit, entity.Position, entity.HeadingRadians, airHeight_, AimAssistTan);
     };
     return FindBest(*shooter, isNear, wayToHit);
 }

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <gtest/gtest.h>
+#include <numbers>
 
 #include "Match/Steering/AimVolumeConfig.h"
 #include "Rules/Combat/CombatFixture.h"
@@ -72,6 +73,22 @@ TEST_F(AimedFireTests, TheFirstEnemyAlongTheRayIsHit) {
     Clock.Now = 100;
     EXPECT_EQ(Combat.TryFireAimed(sniper, {100, 1.5, 100}, {1, 0, 0})->Shots, 1) << "one for each pull";
     EXPECT_TRUE(Exists(behind));
+}
+
+TEST_F(AimedFireTests, AVehicleIsHitOverItsWholeLength) {
+    const EntityKey sniper = AddUnit(PlayerOwner, 100, 100, "Sniper");
+    const EntityKey harvester = AddUnit(EnemyOwner, 120, 100, "Harvester");
+    const auto turn = [&](double heading) {
+        EntityState turned = Entity(harvester);
+        turned.HeadingRadians = heading;
+        ASSERT_TRUE(Authority.TryUpdateEntity(turned));
+    };
+    for (const double side : {-3.5 / 20, 3.5 / 20}) {
+        turn(0);
+        EXPECT_EQ(FindAlongX(sniper, side), harvester) << "it stands across";
+        turn(std::numbers::pi / 2);
+        EXPECT_EQ(FindAlongX(sniper, side), std::nullopt) << "it stands along";
+    }
 }
 
 TEST_F(AimedFireTests, ADogLooksBeyondItsReach) {
