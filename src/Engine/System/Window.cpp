@@ -23,6 +23,11 @@ void StartVideo(bool mouseIsFinger) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw IoError(std::string("No screen can be used: ") + SDL_GetError());
     }
+    // Without a screen, SDL draws where nobody sees it, and is content.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+        throw IoError("No screen can be used");
+    }
     Host::ChooseOpenGl();
     // With the 16 bits that are usual otherwise, the ground swallows what lies flat on it.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Base/Errors.h"
 #include "Engine/RealWindow.h"
 #include "Engine/System/DeviceFacts.h"
 #include "Engine/System/Window.h"
@@ -37,6 +38,14 @@ TEST_F(WindowTests, ALockedCursorIsFreedByEscapeAndByLosingTheFocus) {
     WaitUntil([&] { return !window->HasFocus(); });
     EXPECT_FALSE(window->IsCursorLocked());
     EXPECT_THAT(focus, testing::ElementsAre(false));
+}
+
+TEST_F(WindowTests, WhereThereIsNoScreenNobodyPlaysUnseen) {
+    TearDown();
+    const std::string display = std::getenv("DISPLAY");
+    setenv("DISPLAY", ":9999", 1);
+    EXPECT_THROW(Window({.Size = Size}), IoError);
+    setenv("DISPLAY", display.c_str(), 1);
 }
 
 TEST_F(WindowTests, TheClipboardKeepsItsText) {
