@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Definitions/UnitDefinitions.h"
+#include "Presentation/Units/Victims.h"
 
 namespace Ordovan::Presentation {
 
@@ -32,11 +33,7 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     }
     std::map<Victim, BaseAlert> alerts;
     for (const ProjectedReadout& event : *view->Readouts) {
-        if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
-            continue;
-        }
-        auto victim = before->Find(*event.Target);
-        victim = victim ? victim : view->Find(*event.Target);
+        const auto victim = FindVictim(event, *view, *before);
         if (!victim || victim->Owner != owner_) {
             continue;
         }

@@ -5,6 +5,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Presentation/Units/Recruits.h"
+#include "Presentation/Units/Victims.h"
 
 namespace Ordovan::Presentation {
 
@@ -15,11 +16,6 @@ namespace {
 constexpr std::size_t LinesWaiting = 2;
 /// Later, it is no news any more.
 constexpr double Patience = 4;
-
-bool IsHarvester(const ViewEntity& entity) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    return unit && unit->IsHarvester;
-}
 
 /// Something else can be built or trained only with such a building.
 bool OpensOptions(Name building) {
@@ -56,15 +52,11 @@ void VoiceAnnouncer::Refuse(SafeRefusal reason) {
 
 void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjection& before) {
     for (const ProjectedReadout& event : *view.Readouts) {
-        if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
-            continue;
-        }
-        auto victim = before.Find(*event.Target);
-        victim = victim ? victim : view.Find(*event.Target);
+        const auto victim = FindVictim(event, view, before);
         if (!victim || victim->Team != player_.Team) {
             continue;
         }
-        const bool isBuilding = event.Target->Kind == EntityKind::Building;
+        const bool isBuilding = victim->Key.Kind == EntityKind::Building;
         if (victim->Owner != player_.Owner) {
             if (isBuilding) {
                 speaker_.Warn("AllyAttacked");
@@ -73,7 +65,7 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
             speaker_.Warn("BaseAttacked");
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
             speaker_.Say("UnitLost");
-        } else if (IsHarvester(*victim)) {
+        } else if (UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsHarvester)) {
             speaker_.Warn("HarvesterAttacked");
         }
     }
