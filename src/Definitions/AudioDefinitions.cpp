@@ -32,7 +32,7 @@ std::vector<AudioCueDefinition> Rows() {
         {"GameOver",          Cue,      Voice,   High,   1,    1,    1,   0,    3},
         {"YouWin",            Cue,      Voice,   High,   1,    1,    1,   0,    3},
         {"AllyAttacked",      Cue,      Voice,   High,   2,    1,    1,   0,   12},
-        {"LowPower",          Cue,      Voice,   High,   2,    1,    1,   0,   15},
+        {"LowPower",          Cue,      Voice,   High,   2,    1,    1,   0,   20},
         {"OrbitalReady",      Cue,      Voice,   High,   1,    1,    1,   0,    5},
         {"NuclearWarning",    Cue,      Voice,   High,   1,    1,    1,   0,    5},
         {"AirdropInbound",    Cue,      Voice,   High,   1,    1,    1,   0,    4},

@@ -422,5 +422,22 @@ TEST_F(BattleSoundTests, AnAircraftIsHeardAgainWhenItHitsTheGround) {
     EXPECT_TRUE(playing.contains("Bomb"));
 }
 
+TEST_F(BattleSoundTests, ABombIsHeardWhenItLandsOrAfterTenSeconds) {
+    Look();
+    for (const auto& [falls, heardAfter] : {std::pair(3.0, 3.0), {30.0, 10.0}}) {
+        SCOPED_TRACE(falls);
+        Happen({.Kind = CombatReadoutKind::Shot,
+                .Position = Here,
+                .Cause = DamageCause::Bomb,
+                .ImpactAt = field.Scene.Time().UnscaledNow + falls});
+        Look();
+        Frame(heardAfter - 0.1);
+        EXPECT_FALSE(playing.contains("Bomb"));
+        Frame(0.2);
+        EXPECT_TRUE(playing.contains("Bomb"));
+        PassTime();
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Presentation

@@ -17,6 +17,8 @@ using namespace Match;
 namespace {
 
 constexpr std::size_t MostBlasts = 32;
+/// Seconds until even the slowest one is heard.
+constexpr double LongestWait = 10;
 
 /// What is heard at the muzzle, and where it lands.
 struct WeaponSound {
@@ -71,6 +73,12 @@ void BattleNoise::Play(std::string_view cue, const WorldPosition& place) {
     audio_.PlayCue(cue, ToVector(place));
 }
 
+void BattleNoise::PlayIn(double seconds, std::string_view cue, const WorldPosition& place) {
+    if (blasts_.size() < MostBlasts) {
+        blasts_.push_back({cue, ToVector(place), audio_.GetScene().Time().Now + std::min(seconds, LongestWait)});
+    }
+}
+
 void BattleNoise::Present(const ViewProjection& view, const ViewProjection& before) {
     for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Shot) {
@@ -102,7 +110,7 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
         Play(sound->Shot, *shot.Origin);
     }
     const std::optional<Match::WorldPosition> end = EndOf(shot);
-    if (!end || sound->Blast.empty() || blasts_.size() == MostBlasts) {
+    if (!end || sound->Blast.empty()) {
         return;
     }
     double seconds = 0;
@@ -113,7 +121,7 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
         const auto shooter = shot.Attacker ? view.Find(*shot.Attacker) : nullptr;
         seconds = GroundDistance(*shot.Origin, *end) / LookOfShot(shot.Cause, shooter.get()).Speed;
     }
-    blasts_.push_back({sound->Blast, ToVector(*end), audio_.GetScene().Time().Now + seconds});
+    PlayIn(seconds, sound->Blast, *end);
 }
 
 void BattleNoise::HearDanger(const ProjectedReadout& hit) {
@@ -125,8 +133,8 @@ void BattleNoise::HearDanger(const ProjectedReadout& hit) {
         audio_.Music.NoteCombat();
     }
     Play(sound->Cue, *hit.Position);
-    if (!sound->After.empty() && blasts_.size() < MostBlasts) {
-        blasts_.push_back({sound->After, ToVector(*hit.Position), audio_.GetScene().Time().Now + sound->Seconds});
+    if (!sound->After.empty()) {
+        PlayIn(sound->Seconds, sound->After, *hit.Position);
     }
 }
 
@@ -142,9 +150,8 @@ void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& b
         Play("Grenade", *loss.Position);
     } else if (victim && !(unit && unit->Category == UnitCategory::Infantry)) {
         Play("Explosion", *loss.Position);
-        Engine::Scene& scene = audio_.GetScene();
-        if (unit && unit->IsAir && blasts_.size() < MostBlasts && CurrentTier(scene) != Engine::RenderQuality::Low) {
-            blasts_.push_back({"Bomb", ToVector(*loss.Position), scene.Time().Now + Crashes::FallSeconds});
+        if (unit && unit->IsAir && CurrentTier(audio_.GetScene()) != Engine::RenderQuality::Low) {
+            PlayIn(Crashes::FallSeconds, "Bomb", *loss.Position);
         }
     }
 }

@@ -33,6 +33,7 @@ private:
     void HearPromotions(const Match::ViewProjection& view, const Match::ViewProjection& before);
     void HearStrike(const Match::AbilityReadout& strike);
     void Play(std::string_view cue, const Match::WorldPosition& place);
+    void PlayIn(double seconds, std::string_view cue, const Match::WorldPosition& place);
 
     AudioManager& audio_;
     std::vector<Blast> blasts_;
