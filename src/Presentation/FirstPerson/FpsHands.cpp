@@ -8,7 +8,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float DegreesPerPixel = 0.12f;
+constexpr float DegreesPerPixel = 0.25f;
 constexpr float StickDegreesPerSecond = 220;
 /// A stick reaches its full pace softly. Small pushes don't wait for that.
 constexpr float StickRampSeconds = 0.35f;

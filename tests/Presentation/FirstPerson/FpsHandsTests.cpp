@@ -51,6 +51,12 @@ TEST_F(FpsHandsTests, StickAndKeysPushTogetherOnlyAsFarAsOne) {
     EXPECT_NEAR(FpsHands::StickOf({0.59f, 0}).x, 0.5f, 1e-5f);
 }
 
+TEST_F(FpsHandsTests, FourPixelsOfTheMouseAreADegree) {
+    devices.Mouse.Locked = true;
+    devices.Mouse.Movement = {4, -8};
+    EXPECT_EQ(Read().Look, Vector2(1, -2));
+}
+
 TEST_F(FpsHandsTests, AHeldStickTurnsTheViewFasterUntilItIsAtFullPace) {
     devices.Mouse.Locked = true;
     devices.Gamepad.RightStick = {1, 0};
