@@ -133,7 +133,8 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
             desk_.Controls.Selecting.IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; });
         hint.Order = isForTaking ? "captureHint" : "attackHint";
         hint.Color = isForTaking ? Palette::Warning : Palette::Bad;
-    } else if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsTransport)) {
+    } else if (entity.Owner == player.Owner &&
+               UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsTransport)) {
         hint.Order = "loadHint";
         hint.Color = desk_.Look.Accent;
     } else if (commands && !desk_.Look.Touch) {
