@@ -20,7 +20,7 @@ struct OrderModifiers {
     bool ForceFire = false;
 
     /// It depends on what is there what the order means.
-    bool IsPlain() const { return !AttackMove && !Reverse; }
+    bool IsPlain() const { return !AttackMove && !Queue && !Reverse; }
 };
 
 class OrderDesk {

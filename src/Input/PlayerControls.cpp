@@ -169,8 +169,11 @@ void PlayerControls::RecallGroup(int slot) {
     const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < AgainSeconds;
     lastGroup_ = slot;
     groupRecalledAt_ = clock_;
-    if (Selecting.RecallGroup(slot) > 0 && isAgain) {
-        LookAt(Selecting.SelectionPosition());
+    if (Selecting.RecallGroup(slot) > 0) {
+        Orders.Next = {};
+        if (isAgain) {
+            LookAt(Selecting.SelectionPosition());
+        }
     }
 }
 
@@ -241,6 +244,7 @@ void PlayerControls::StepLeft(const InputFrame& frame, bool overUi) {
 void PlayerControls::FinishLeft(const InputFrame& frame) {
     if (left_ == LeftPress::DraggingBox) {
         Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
+        Orders.Next = {};
     } else if (left_ == LeftPress::InWorld && !tool_ && Orders.IsNextSpecial()) {
         Orders.OrderAt(frame.Pointer);
     } else if (left_ == LeftPress::InWorld && !tool_) {

@@ -235,6 +235,8 @@ TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     show(true);
     Order({400, 400});
     EXPECT_EQ(commands.back().Kind, CommandKind::EnterStructure);
+    Order({400, 400}, {.Shift = true});
+    EXPECT_EQ(commands.back().Kind, CommandKind::QueueMove) << "what was planned before stays";
 }
 
 TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
@@ -289,6 +291,27 @@ TEST_F(PlayerControlsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     Frame({.AttackMove = true});
     EXPECT_TRUE(actions.ClickOnMap({200, 0, 200}));
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
+}
+
+TEST_F(PlayerControlsTest, WhoeverIsSelectedNextIsNotToldToAttack) {
+    Add(1, 100, 100);
+    Add(2, 300, 100);
+    Click({300, 100});
+    Frame({.Control = true, .Digit = 3});
+    const std::pair<const char*, std::function<void()>> ways[] = {{"a box",
+                                                                   [&] {
+                                                                       Drag({200, 50}, {400, 200});
+                                                                   }},
+                                                                  {"a group", [&] { Frame({.Digit = 3}); }}};
+    for (const auto& [way, select] : ways) {
+        Wait();
+        Click({100, 100});
+        Frame({.AttackMove = true});
+        Frame({});
+        select();
+        EXPECT_EQ(Selected(), Ids{2}) << way;
+        EXPECT_FALSE(actions.Orders.IsNextSpecial()) << way;
+    }
 }
 
 TEST_F(PlayerControlsTest, LettingGoTakesBackTheNextOrderAndKeepsTheSelection) {
