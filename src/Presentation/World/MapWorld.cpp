@@ -9,6 +9,7 @@
 #include "Presentation/World/Ground/Pavement.h"
 #include "Presentation/World/OpenLand.h"
 #include "Presentation/World/Scenery.h"
+#include "Presentation/World/Sky/SkyClouds.h"
 
 namespace Ordovan::Presentation {
 
@@ -129,6 +130,8 @@ Gradual MapWorld::Build() {
     Material& ground = BuildGround(site, co_await Ready(painting), std::move(soils));
     bases_.emplace(root_, assets_, *terrain_, ground, co_await Ready(paving), std::move(aprons), WeedOf(look));
     turf_.emplace(root_, look, std::move(survey.Free), terrain_->Seed());
+    root_.AddChild("[SkyClouds]")
+        .Add<SkyClouds>(Vector2(blueprint_->MapWidth(), blueprint_->MapHeight()), terrain_->Seed());
 }
 
 }  // namespace Ordovan::Presentation
