@@ -13,9 +13,10 @@ namespace {
 constexpr double FadeSeconds = 1.5;
 /// Above a biome's look, below what dazzles.
 constexpr int HazePriority = 12;
-constexpr Color HazeTint{0.35f, 1, 0.62f};
-constexpr float ThinnestHaze = 0.05f;
-constexpr float ThickestHaze = 0.085f;
+/// As bright as white: it makes the picture greener, not darker.
+constexpr Color HazeTint{0.46f, 1.3f, 0.81f};
+constexpr float ThinnestHaze = 0.2f;
+constexpr float ThickestHaze = 0.34f;
 
 /// Motes fly in a box so far before the eye.
 constexpr float Ahead = 14;
