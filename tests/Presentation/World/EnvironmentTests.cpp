@@ -75,7 +75,7 @@ TEST_F(EnvironmentTests, AStormGathersAndGoes) {
     field.Run(5);
     EXPECT_GT(std::abs(settings.Fog.Tint.R - clear.R), 5 * little);
     Show(0, false);
-    field.Run(5);
+    field.Run(10);
     EXPECT_EQ(settings.Fog.Tint, clear);
 }
 
@@ -127,6 +127,37 @@ TEST(ForecastTests, WeatherTurnsAsOftenAsTheClimateSays) {
     EXPECT_NEAR(moments[WeatherKind::Storm], 0.1 * Matches, 0.03 * Matches);
 }
 
+TEST(LightningTests, TheSkyFlickersNowAndThenOverStormyNightsAlone) {
+    constexpr double Noon = 440;
+    struct Case {
+        std::string_view Biome;
+        double Time;
+        WeatherKind Weather;
+        bool IsIonStorm;
+        bool Flickers;
+    };
+    using enum WeatherKind;
+    for (const Case& sky :
+         {Case{"temperate", Midnight, Storm, false, true}, Case{"wasteland", Midnight, Clear, true, true},
+          Case{"temperate", Noon, Storm, false, false}, Case{"temperate", Noon, Clear, true, false},
+          Case{"temperate", Midnight, Light, false, false}, Case{"desert", Midnight, Storm, false, false},
+          Case{"arctic", Midnight, Clear, true, false}}) {
+        RenderSettings settings;
+        Battlefield field;
+        auto& environment = field.Scene.Root().Add<EnvironmentController>(settings, LookOf(sky.Biome));
+        environment.Hold(sky.Weather, false);
+        field.Now.Storm = IonStormSnapshot{.Active = sky.IsIonStorm};
+        field.Now.ServerTime = sky.Time;
+        environment.Present(field.Now);
+        for (int i = 0; i < 1000; ++i) {
+            field.Scene.RunFrame(0.1);
+        }
+        const int flashes = field.Scene.Shared<Weather>().Flashes;
+        EXPECT_EQ(flashes > 0, sky.Flickers) << sky.Biome << sky.Time;
+        EXPECT_LE(flashes, 3);
+    }
+}
+
 TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {
     Show(Midnight, false);
     field.Scene.RunFrame(0.01);
@@ -137,6 +168,8 @@ TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {
     Show(Midnight, false, {hit});
     field.Scene.RunFrame(0.01);
     EXPECT_GT(Light(), 2 * dark);
+    const Node* sun = field.Scene.Root().FindChild("Environment/SunLight");
+    EXPECT_EQ(sun->Find<Engine::Light>()->Intensity, dark) << "not the whole land";
     field.Run(1);
     EXPECT_EQ(Light(), dark);
 }

@@ -100,14 +100,6 @@ std::vector<DropLook> LookOf(Downfall falls) {
              .Picture = GlowPicture()}};
 }
 
-std::vector<DropLook> ChargedRain() {
-    return {{.Way = {12, -60, -6},
-             .Size = {0.2f, 5},
-             .Tint = {0.72f, 0.78f, 1, 0.8f},
-             .Count = 500,
-             .Picture = GlowPicture()}};
-}
-
 void Approach(float& value, float goal, float step) {
     value = value < goal ? std::min(value + step, goal) : std::max(value - step, goal);
 }
@@ -127,7 +119,6 @@ EnvironmentController::EnvironmentController(Node& node, RenderSettings& setting
       clouds_(sun_),
       lightning_(node),
       weather_(node, LookOf(look.Weather.Falls)),
-      chargedRain_(node, ChargedRain()),
       ionStorm_(node.AddChild("Ion storm").Add<IonStormEffects>(settings)) {
     settings_.Fog.Enabled = true;
     settings_.Looks[BiomeLookPriority] = look.Picture;
@@ -158,29 +149,24 @@ void EnvironmentController::Hold(WeatherKind kind, bool hasMist) {
 void EnvironmentController::LateUpdate() {
     const auto seconds = static_cast<float>(GetScene().Time().Delta);
     auto& weather = GetScene().Shared<Weather>();
-    weather.Kind = forecast_.Kind;
-    weather.HasMist = forecast_.HasMist;
+    weather.Kind = isCharged_ ? WeatherKind::Storm : forecast_.Kind;
+    weather.HasMist = !isCharged_ && forecast_.HasMist;
     const float step = isNew_ ? 1 : seconds / WeatherSeconds;
     isNew_ = false;
     const bool storms = weather.Kind == WeatherKind::Storm;
-    // An ion storm brings rain of its own.
-    const float falls = isCharged_ ? 0 : storms ? 1 : weather.Kind == WeatherKind::Light ? LightDownfall : 0;
-    Approach(downfall_, falls, step);
+    Approach(downfall_, storms ? 1 : weather.Kind == WeatherKind::Light ? LightDownfall : 0, step);
     Approach(mist_, weather.HasMist ? 1 : 0, step);
     Approach(sky_.Charge, isCharged_ ? 1 : 0, seconds / ChargeSeconds);
-    sky_.Gloom = downfall_;
-    const bool flashes = storms && look_.Weather.HasLightning && sky_.Darkness > DarkEnoughForLightning;
-    SetLight(lightning_.Advance(seconds, isCharged_ ? Lightning::Often
-                                         : flashes  ? Lightning::Seldom
-                                                    : Lightning::Never));
+    // An ion storm has a light of its own.
+    sky_.Gloom = downfall_ * (1 - sky_.Charge);
+    const bool flickers = storms && look_.Weather.HasLightning && sky_.Darkness > DarkEnoughForLightning;
+    SetLight(lightning_.Advance(seconds, flickers));
     clouds_.Drift(seconds);
     if (const Camera* camera = Camera::Main(GetScene())) {
         const Node& eye = camera->GetNode();
         SetHaze(eye);
         Distinguish(eye);
-        const float light = 1 - 0.62f * sky_.Darkness;
-        weather_.Fall(eye, downfall_, light, seconds);
-        chargedRain_.Fall(eye, sky_.Charge, 1, seconds);
+        weather_.Fall(eye, downfall_, 1 - 0.62f * sky_.Darkness, seconds);
     }
 }
 

@@ -51,7 +51,6 @@ private:
     CloudShadows clouds_;
     Lightning lightning_;
     Precipitation weather_;
-    Precipitation chargedRain_;
     IonStormEffects& ionStorm_;
     Weather forecast_;
     bool isHeld_ = false;

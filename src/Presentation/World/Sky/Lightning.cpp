@@ -30,7 +30,7 @@ Lightning::Lightning(Node& node)
     : glow_("Lightning", MaterialRole::Unlit),
       bolt_(node.AddChild("Bolt").Add<LineRenderer>(LineSettings{.StartWidth = 1.1f, .EndWidth = 0.4f})),
       glare_(node.AddChild("Glare").Add<Light>(LightKind::Point)),
-      seconds_(FlashSeconds) {
+      sinceFlicker_(FlashSeconds) {
     glow_.SetBlend(BlendMode::Additive);
     glow_.Queue = RenderQueue::Transparent + 60;
     // Beyond white, so that it blooms.
@@ -58,32 +58,26 @@ void Lightning::Strike(const Vector3& at) {
     bolt_.SetEnabled(true);
     glare_.GetNode().SetLocalPosition(at + Vector3(0, 5, 0));
     glare_.SetEnabled(true);
-    Flash();
+    sinceBolt_ = 0;
 }
 
-void Lightning::Flash() {
-    seconds_ = 0;
-    untilNext_ = 3 + 6 * static_cast<float>(random_.Fraction());
-}
-
-float Lightning::Advance(float seconds, Frequency flickers) {
-    seconds_ += seconds;
-    untilNext_ -= seconds;
-    if (flickers != Never && untilNext_ <= 0) {
-        Flash();
-        ++bolt_.GetScene().Shared<Weather>().Flashes;
-        if (flickers == Seldom) {
-            untilNext_ = 45 + 30 * static_cast<float>(random_.Fraction());
-        }
-    }
-    const float brightness = BrightnessAfter(seconds_);
+float Lightning::Advance(float seconds, bool flickers) {
     if (bolt_.IsEnabled()) {
+        sinceBolt_ += seconds;
+        const float brightness = BrightnessAfter(sinceBolt_);
         bolt_.Tint = Color{}.WithAlpha(brightness);
         glare_.Intensity = GlareIntensity * brightness;
         bolt_.SetEnabled(brightness > 0);
         glare_.SetEnabled(brightness > 0);
     }
-    return brightness;
+    sinceFlicker_ += seconds;
+    untilFlicker_ -= seconds;
+    if (flickers && untilFlicker_ <= 0) {
+        sinceFlicker_ = 0;
+        untilFlicker_ = 45 + 30 * static_cast<float>(random_.Fraction());
+        ++bolt_.GetScene().Shared<Weather>().Flashes;
+    }
+    return BrightnessAfter(sinceFlicker_);
 }
 
 }  // namespace Ordovan::Presentation
