@@ -60,7 +60,7 @@ TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
     }
     EXPECT_EQ(shotsElsewhere, 0);
     EXPECT_THAT(heard, testing::IsSupersetOf({"GameStart", "BuildStart", "BuildDone", "UnitReady", "BaseAttacked",
-                                              "Wind", "Crystals", "Tank", "Bullets", "Cannon", "Explosion"}))
+                                              "Night", "Crystals", "Tank", "Bullets", "Cannon", "Explosion"}))
         << "After a change of the rules, this match may go another way: take a seed in which all of it happens.";
     EXPECT_EQ(scene.FaultCount(), 0);
 }

@@ -172,8 +172,6 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
     using enum CommandKind;
     const std::vector<Reason> reasons{
         {"GameStart", false, [&] {}},
-        // As long as it is day.
-        {"Wind", false, [&] {}},
         // Fighting
         {"Bullets", true, [&] { Fire(DamageCause::Bullets); }},
         {"Cannon", true, [&] { Fire(DamageCause::Cannon); }},
@@ -271,8 +269,8 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         {"Denied", false, [&] { Refuse(SafeRefusal::InvalidPlacement); }},
         {"LowFunds", false, [&] { Refuse(SafeRefusal::InsufficientCredits); }},
         // Other weather
-        {"Rain", false, [&] { field.Now.Storm = IonStormSnapshot{.Active = true}; }},
-        {"Night", false, [&] { field.Now.Storm = {}; }},
+        {"Rain", false, [&] { field.Scene.Shared<Weather>().Kind = WeatherKind::Light; }},
+        {"Night", false, [&] { field.Scene.Shared<Weather>().Kind = WeatherKind::Clear; }},
         {"YouWin", false,
          [&] {
              picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"};
@@ -282,6 +280,7 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
              Begin(Faction::Vanguard, "arctic");
              field.Scene.Shared<Weather>().Kind = WeatherKind::Storm;
          }},
+        {"Wind", false, [&] { Begin(Faction::Vanguard, "desert"); }},
         {"GameOver", false,
          [&] {
              picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "bases"};
@@ -311,6 +310,15 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
     for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
         EXPECT_TRUE(cue.Section == AudioCueSection::Music || heard.contains(cue.Id)) << cue.Id;
     }
+}
+
+TEST_F(BattleSoundTests, NoWindBlowsOnAClearDay) {
+    Look();
+    Frame(1);
+    EXPECT_FALSE(playing.contains("Wind"));
+    field.Scene.Shared<Weather>().Kind = WeatherKind::Storm;
+    Look();
+    EXPECT_TRUE(playing.contains("Rain"));
 }
 
 TEST_F(BattleSoundTests, OthersAreHeardToo) {

@@ -13,9 +13,6 @@ constexpr float FadeSeconds = 2;
 /// From here on, those who live by night are heard.
 constexpr double Nightfall = 0.45;
 constexpr float LightWeather = 0.6f;
-/// Not every flash is near enough to be heard.
-constexpr int ShortestPause = 18;
-constexpr int LongestPause = 32;
 
 }  // namespace
 
@@ -23,10 +20,10 @@ Surroundings::Surroundings(Engine::Node& node, AudioManager& audio, const MapBlu
     : node_(node), audio_(audio), biome_(map.Biome()), cellSize_(map.GridSize()) {}
 
 std::string_view Surroundings::Air(double matchTime) const {
-    if (isStorming_ || Sky().Kind != WeatherKind::Clear) {
+    if (Sky().Kind != WeatherKind::Clear) {
         return biome_ == "arctic" ? "Snow" : biome_ == "desert" ? "Wind" : "Rain";
     }
-    return DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(matchTime)) > Nightfall ? "Night" : "Wind";
+    return DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(matchTime)) > Nightfall ? "Night" : "";
 }
 
 const Weather& Surroundings::Sky() const {
@@ -48,7 +45,7 @@ void Surroundings::Present(const PlayerPicture& picture, const Engine::Vector3& 
         weather_ = audio_.AddLoop(node_, weather, FadeSeconds);
     }
     if (weather_) {
-        weather_->FadeTo(!isStorming_ && Sky().Kind == WeatherKind::Light ? LightWeather : 1);
+        weather_->FadeTo(Sky().Kind == WeatherKind::Light ? LightWeather : 1);
     }
     HearCrystal(*picture.Crystal, ears);
 }
@@ -71,9 +68,7 @@ void Surroundings::HearCrystal(const std::vector<ResourceCellSnapshot>& cells, c
 }
 
 void Surroundings::Update() {
-    const double now = audio_.GetScene().Time().Now;
-    if (std::exchange(flashes_, Sky().Flashes) != Sky().Flashes && now >= nextThunder_) {
-        nextThunder_ = now + random_.Inclusive(ShortestPause, LongestPause);
+    if (std::exchange(flashes_, Sky().Flashes) != Sky().Flashes) {
         audio_.PlayCue("Thunder");
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Base/RandomStream.h"
 #include "Match/Map/MapBlueprint.h"
 #include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Sound/AudioManager.h"
@@ -8,7 +7,7 @@
 
 namespace Ordovan::Presentation {
 
-/// What is heard where nobody fights: wind and weather, the night, thunder, and crystal that sings.
+/// What is heard where nobody fights: weather, the night, thunder, and crystal that sings.
 class Surroundings {
 public:
     Surroundings(Engine::Node& node, AudioManager& audio, const Match::MapBlueprint& map);
@@ -19,7 +18,7 @@ public:
     void Update();
 
 private:
-    /// What is heard of it.
+    /// The cue of what is heard of it; none on a clear day.
     std::string_view Air(double matchTime) const;
     const Weather& Sky() const;
     void HearCrystal(const std::vector<Match::ResourceCellSnapshot>& cells, const Engine::Vector3& ears);
@@ -31,9 +30,7 @@ private:
     Engine::Handle<FadingSound> weather_;
     Engine::Handle<FadingSound> crystal_;
     bool isStorming_ = false;
-    RandomStream random_{0x7A11D0C5};
     int flashes_ = 0;
-    double nextThunder_ = 0;
 };
 
 }  // namespace Ordovan::Presentation
