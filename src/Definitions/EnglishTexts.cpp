@@ -257,7 +257,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"garrisonFacts", "Soldiers inside: {0} / {1}"},
         {"groundedByStorm", "Hovers until the ion storm has passed"},
         {"groupAddHint", "Make a control group of the selection"},
-        {"groupHint", "Control group: a click or its digit selects it, a right-click or Ctrl and the digit sets it"},
+        {"groupHint", "Control group: a click or its digit selects it, Ctrl and the digit sets it"},
         {"groupHint_pad", "A: select the group; twice: look at it; X: put the selection in its place. In battle, D-pad right: the next group"},
         {"groupHint_touch", "Tap: select the group; twice: look at it; hold: put the selection in its place"},
         {"harvesterUnderAttack", "HARVESTER UNDER ATTACK!"},

@@ -257,7 +257,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"garrisonFacts", "Soldați înăuntru: {0} / {1}"},
         {"groundedByStorm", "Plutește pe loc până trece furtuna ionică"},
         {"groupAddHint", "Fă un grup de control din selecție"},
-        {"groupHint", "Grup de control: un clic sau cifra lui îl selectează, clic dreapta sau Ctrl și cifra îl formează"},
+        {"groupHint", "Grup de control: un clic sau cifra lui îl selectează, Ctrl și cifra îl formează"},
         {"groupHint_pad", "A selectează grupul, de două ori îl arată; X: selecția îi ia locul. În luptă, D-pad dreapta: grupul următor"},
         {"groupHint_touch", "O atingere selectează grupul, două îl arată; ținut apăsat, selecția îi ia locul"},
         {"harvesterUnderAttack", "HARVESTERUL ESTE ATACAT!"},

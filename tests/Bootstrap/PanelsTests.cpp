@@ -2,6 +2,7 @@
 
 #include "Bootstrap/Allocations.h"
 #include "Bootstrap/PanelsApart.h"
+#include "Bootstrap/Recruit.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
@@ -105,6 +106,100 @@ TEST(PanelsTests, EachAlertIsShownForFourSecondsAndAClickLooksThere) {
     EXPECT_NEAR(scene.Camera.GroundTarget().x, yard.X, 1);
     game.Run(4);
     EXPECT_FALSE(banner.IsSelfActive());
+}
+
+TEST(PanelsTests, AnAlertTakesNoOrderAndNoPlaceFromTheBattleBelow) {
+    WindowlessGame game;
+    game.Devices.Mouse.Present = true;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::EntityKey harvester = game.FindOwn("Harvester")->Key;
+    game.Fight().Controls.Selection.SelectUnits({harvester}, false);
+    scene.Alerted.Raise({.Place = {}, .Of = Presentation::BaseAlert::Victim::Base});
+    game.Run(0.2);
+    const Engine::Rectangle bounds = game.CanvasOf("Alerts").SafeArea().Children().front()->ScreenBounds();
+    const Engine::Vector2 below(bounds.X + 20, bounds.Y + 20);
+    const Engine::Vector3 before = scene.Camera.GroundTarget();
+    std::vector<Match::WorldPosition> orders;
+    game.Fight().Controls.Orders.GroundOrderIssued = [&](const Match::WorldPosition& place, bool) {
+        orders.push_back(place);
+    };
+    game.Click(Engine::MouseButton::Right, below);
+    EXPECT_EQ(orders.size(), 1u);
+    game.Ui.FindControl("order_attackMove")->Submit();
+    game.Frame();
+    game.Click(Engine::MouseButton::Left, below);
+    EXPECT_EQ(orders.size(), 2u);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    game.Frame();
+    EXPECT_FALSE(game.Ui.IsOverInterface(below));
+    EXPECT_EQ(scene.Camera.GroundTarget(), before);
+}
+
+TEST(PanelsTests, ARightClickWithTheMouseLeavesAGroupAsItIs) {
+    for (const bool touch : {false, true}) {
+        WindowlessGame game;
+        game.Devices.InUse = touch ? Engine::Device::Touchscreen : Engine::Device::Mouse;
+        Input::SelectionState& selection = game.Fight().Controls.Selection;
+        game.Run(0.5);
+        const Match::EntityKey harvester = game.FindOwn("Harvester")->Key;
+        selection.SelectUnits({harvester}, false);
+        selection.SaveGroup(1);
+        game.Run(0.3);
+        selection.SelectUnits({game.FindOwn("ConstructionYard")->Key}, false);
+        game.Ui.ClickAt(game.Ui.FindControl("Group 1")->ScreenMiddle(), Engine::MouseButton::Right);
+        EXPECT_EQ(selection.Group(1).front() == harvester, !touch);
+    }
+}
+
+TEST(PanelsTests, AFullSandboxOffersNoMoreBuildings) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Devices.Mouse.Present = true;
+    game.Run(0.2);
+    const BuildingDefinition& plant = BuildingDefinitions::Get("PowerPlant");
+    const Match::CellCoordinate site = FindSite(game.Fight().Match(), plant.Id.Text()).value();
+    const Match::CellRectangle cells{site.X, site.Z, plant.FootprintX, plant.FootprintZ};
+    const Match::WorldPosition place = cells.Centre(game.Fight().Match().Map()->GridSize());
+    game.Fight().Scene.Camera.SetTarget(place);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(place);
+    const Engine::Element& note = *game.CanvasOf("Pointer note").Children().front();
+    game.Run(0.2);
+    EXPECT_FALSE(note.IsSelfActive());
+    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+    auto& buildings = const_cast<Rules::MatchRules&>(match.Rules()).Buildings;
+    for (int i = 0; buildings.BuildingCount() < ModeDefinitions::Sandbox.BuildingLimit; ++i) {
+        buildings.TryCreateStartingBuilding(game.Picture().Player.Owner, "Wall", {i % 90, i / 90});
+    }
+    game.Run(0.2);
+    ASSERT_TRUE(note.IsSelfActive());
+    EXPECT_EQ(dynamic_cast<const Engine::Label&>(*note.Children().front()).GetText(),
+              UI::RefusalText(Match::SafeRefusal::BuildingLimit));
+    EXPECT_THAT(game.Ui.FindControl("PowerPlant")->Hint(),
+                testing::HasSubstr(UI::RefusalText(Match::SafeRefusal::BuildingLimit)));
+}
+
+TEST(PanelsTests, AFullSandboxOffersNoMoreUnits) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Ui.FindControl("menuVehicles")->Submit();
+    game.Run(0.2);
+    const std::string refusal = UI::RefusalText(Match::SafeRefusal::UnitLimit);
+    const auto hint = [&] {
+        // The tools have a button of the same name.
+        const auto controls = game.Ui.Controls();
+        return (*std::ranges::find_if(controls,
+                                      [](const Engine::Selectable* control) {
+                                          return control->Name() == "Harvester" && control->Root().Name() == "Sidebar";
+                                      }))
+            ->Hint();
+    };
+    EXPECT_THAT(hint(), testing::Not(testing::HasSubstr(refusal)));
+    Match::SandboxTools& tools = *game.Fight().Match().Sandbox();
+    for (int i = 0; tools.UnitCount() < ModeDefinitions::Sandbox.UnitLimit; ++i) {
+        tools.TrySpawn("Minigunner", Match::SandboxSpawnSide::Own, 1, {100.0 + i % 20 * 20, 0, 100.0 + i / 20 * 20});
+    }
+    game.Run(0.2);
+    EXPECT_THAT(hint(), testing::HasSubstr(refusal));
 }
 
 TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {

@@ -14,7 +14,13 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     banner_.SetShape({.Radius = 6, .Line = Palette::Bad, .Shadow = 10});
     text_.SetAlign(Engine::Anchor::Center);
     text_.SetColor(Palette::Bright);
-    banner_.OnPointer().Click = [this](const Engine::PointerEvent&) { desk_.Scene.Camera.SetTarget(place_); };
+    banner_.OnPointer().Click = [this](const Engine::PointerEvent& event) {
+        if (event.Button == Engine::MouseButton::Left) {
+            desk_.Scene.Camera.SetTarget(place_);
+        } else if (event.Button == Engine::MouseButton::Right && !desk_.Look.Touch) {
+            desk_.Controls.Orders.OrderAt(event.Position);
+        }
+    };
     banner_.SetActive(false);
     canvas_->KeepPlaced([this] { banner_.SetPlacement(desk_.LayoutOn(*canvas_).Alert(isBesideMenu_)); });
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
@@ -45,6 +51,7 @@ void AlertBanner::Update() {
         banner_.SetPlacement(desk_.LayoutOn(*canvas_).Alert(isBesideMenu_));
     }
     banner_.SetActive(desk_.Now() < hideAt_);
+    banner_.SetPointerTarget(!desk_.Controls.Tool() && !desk_.Controls.Orders.IsNextSpecial());
     // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
     canvas_->SetActive(!isOver && !desk_.IsFingerPlacing() && !(desk_.Look.Touch && desk_.IsMenuOpen()));

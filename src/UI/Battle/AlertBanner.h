@@ -4,7 +4,8 @@
 
 namespace Ordovan::UI {
 
-/// Says for four seconds at the top of the screen that the player's base or harvesters are hit. A click looks there.
+/// Says for four seconds at the top of the screen that the player's base or harvesters are hit. A click looks there,
+/// unless it was meant for the battle below: an order, or a target.
 class AlertBanner final : public BattlePanel {
 public:
     explicit AlertBanner(const BattleDesk& desk);

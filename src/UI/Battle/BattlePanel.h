@@ -95,6 +95,13 @@ struct BattleDesk {
     }
     /// A finger places or aims something. Panels that it doesn't need then make room, so that the whole place is seen.
     bool IsFingerPlacing() const { return Look.Touch && Controls.Tool(); }
+    // A sandbox holds only so many of each, whoever owns them.
+    bool HasRoomForUnits() const {
+        return !Match.Sandbox() || Match.Sandbox()->UnitCount() < ModeDefinitions::Sandbox.UnitLimit;
+    }
+    bool HasRoomForBuildings() const {
+        return !Match.Sandbox() || Match.Sandbox()->BuildingCount() < ModeDefinitions::Sandbox.BuildingLimit;
+    }
     /// Seconds on the clock that never pauses.
     double Now() const { return Scene.Camera.GetScene().Time().UnscaledNow; }
 };

@@ -105,7 +105,9 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
         return std::nullopt;
     }
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
-    return Site{cells, desk_.Sites.Check(*desk_.Match.Picture(), building_, {cells.X, cells.Z})};
+    return Site{cells, desk_.HasRoomForBuildings()
+                           ? desk_.Sites.Check(*desk_.Match.Picture(), building_, {cells.X, cells.Z})
+                           : SafeRefusal::BuildingLimit};
 }
 
 void PlacementTool::Hover(const std::optional<Vector2>& pointer) {

@@ -239,9 +239,16 @@ void Sidebar::MarkTab() {
 
 void Sidebar::ShowOffers() {
     shown_ = desk_.Match.Picture();
-    cards_.Show(OffersOf(*shown_, menu_, Selected()));
-    works_.SetActive(IsForUnits(menu_));
-    if (IsForUnits(menu_)) {
+    const bool trains = IsForUnits(menu_);
+    std::vector<Offer> offers = OffersOf(*shown_, menu_, Selected());
+    if (trains ? !desk_.HasRoomForUnits() : !desk_.HasRoomForBuildings()) {
+        for (Offer& offer : offers) {
+            offer.Refusal = trains ? SafeRefusal::UnitLimit : SafeRefusal::BuildingLimit;
+        }
+    }
+    cards_.Show(std::move(offers));
+    works_.SetActive(trains);
+    if (trains) {
         const ProductionQueueSnapshot* queue = QueueOf(*shown_, menu_, Selected());
         queue_.Show(queue);
         queueList_.SetActive(queue && !queue->Items.empty());

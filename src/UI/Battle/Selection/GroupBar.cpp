@@ -44,7 +44,7 @@ GroupBar::Cell GroupBar::AddCell(int slot) {
     surface.SetHint("groupHint");
     surface.OnClick = [&controls = desk_.Controls, slot] { controls.RecallGroup(slot); };
     surface.OnPointer().Click = [this, slot](const PointerEvent& event) {
-        if (event.Button == MouseButton::Right) {
+        if (event.Button == MouseButton::Right && !HasDigits()) {
             Save(slot);
         }
     };
@@ -74,8 +74,7 @@ void GroupBar::Update() {
             isChanged = true;
         }
     }
-    const bool hasDigits = !desk_.Look.Touch && !desk_.Look.Ui.GamepadInUse();
-    const bool canAdd = !hasDigits && !desk_.Controls.Selection.SelectedUnits().empty() && FreeSlot() > 0 &&
+    const bool canAdd = !HasDigits() && !desk_.Controls.Selection.SelectedUnits().empty() && FreeSlot() > 0 &&
                         std::ranges::none_of(groups_, [](const Cell& cell) { return cell.Shown.IsSelected; });
     if (canAdd != add_.IsSelfActive()) {
         add_.SetActive(canAdd);
@@ -84,6 +83,10 @@ void GroupBar::Update() {
     if (isChanged) {
         Place();
     }
+}
+
+bool GroupBar::HasDigits() const {
+    return !desk_.Look.Touch && !desk_.Look.Ui.GamepadInUse();
 }
 
 int GroupBar::FreeSlot() const {

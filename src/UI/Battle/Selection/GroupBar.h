@@ -6,8 +6,8 @@
 
 namespace Ordovan::UI {
 
-/// The control groups that still have someone in them, above the minimap. A click selects one, as its digit does, and a
-/// right click puts the selection in its place. Where there are no digits, a last button makes a new group of it.
+/// The control groups that still have someone in them, above the minimap. A click selects one, as its digit does. Where
+/// there are no digits, a right click puts the selection in its place, and a last button makes a new group of it.
 class GroupBar final : public BattlePanel {
 public:
     explicit GroupBar(const BattleDesk& desk);
@@ -39,6 +39,8 @@ private:
     void Show(Cell& cell, const Group& group) const;
     void Place();
 
+    /// There is a keyboard at hand.
+    bool HasDigits() const;
     /// The first one without units.
     int FreeSlot() const;
     void Save(int slot);
