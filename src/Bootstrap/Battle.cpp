@@ -87,17 +87,6 @@ void Battle::LookAtBase() {
     if (!places.empty()) {
         Scene.Camera.SetTarget(middle);
     }
-    if (const Match::TrainingLesson* lesson = match_->Lesson(); lesson && lesson->Anchors()) {
-        Match::WorldPosition squad = lesson->Anchors()->Squad;
-        if (look_.Touch) {
-            // The lesson's card covers the middle of a phone's picture.
-            squad.Z += 20;
-        } else {
-            // From so far, its target is seen as well, above the card of whoever is selected.
-            Scene.Camera.SetZoom(1.5f * Scene.Camera.Zoom());
-        }
-        Scene.Camera.SetTarget(squad);
-    }
 }
 
 void Battle::FitViewToScreen() {

@@ -150,9 +150,7 @@ void ExpectRoomIn(WindowlessGame& game, const std::string& where) {
     }
     game.Ui.FindControl("PowerPlant")->Submit();
     expectRoom("placing");
-    // On phones, the card of a lesson reaches down there.
-    const bool isSeen = !game.Ui.IsOverInterface(controls.PointerPosition());
-    EXPECT_TRUE(isSeen || game.Fight().Match().Lesson()) << where << "a panel hides what is placed";
+    EXPECT_FALSE(game.Ui.IsOverInterface(controls.PointerPosition())) << where << "a panel hides what is placed";
     controls.DropTool();
 }
 
@@ -184,6 +182,45 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
             }
         }
         UI::SetLanguage(UiLocale::En);
+    }
+}
+
+TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
+    WindowlessGame game(Match::MatchKind::Training);
+    Match::TrainingLesson& lesson = *game.Fight().Match().Lesson();
+    Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
+    const auto expectSight = [&](const Match::WorldPosition& place, const std::string& when) {
+        const auto pixel = camera.TryWorldToScreen(place);
+        ASSERT_TRUE(pixel) << when;
+        EXPECT_TRUE(game.Ui.SafeArea().Contains(*pixel) && !game.Ui.IsOverInterface(*pixel)) << when;
+    };
+    const auto look = [&](const std::string& device) {
+        camera.Eye().ScreenSize = game.Size;
+        for (int turn = 0; turn < 4; ++turn) {
+            const std::string when = device + ", turned " + std::to_string(90 * turn);
+            camera.ApplyRotation(90);
+            camera.SetTarget({});
+            ASSERT_TRUE(lesson.RequestRetry(lesson.Snapshot().Attempt));
+            game.Run(1);
+            expectSight(lesson.Anchors()->Target, when + ": the target");
+            if (game.Size.x > game.Size.y) {
+                expectSight(lesson.Anchors()->Squad, when + ": the squad");
+            }
+        }
+    };
+    game.Run(0.5);
+    expectSight(lesson.Anchors()->Squad, "at first");
+    expectSight(lesson.Anchors()->Target, "at first");
+    game.Fight().Controls.Selection.SelectUnits({lesson.Snapshot().Scenario.MarkedUnit}, false);
+    game.Run(0.5);
+    ASSERT_EQ(lesson.Snapshot().CurrentStep(), 2);
+    look("mouse");
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    for (const Phone& phone : Phones) {
+        game.Size = phone.Size;
+        game.Ui.SetSafeArea({phone.Notch, 0, phone.Size.x - phone.Notch, phone.Size.y});
+        game.Run(0.5);
+        look(phone.Name);
     }
 }
 

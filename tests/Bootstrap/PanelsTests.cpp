@@ -57,7 +57,7 @@ TEST(PanelsTests, WhoeverWantsToSeeOnlyTheBattleSeesNoLesson) {
     }
 }
 
-TEST(PanelsTests, ALessonBeginsWhereItsBeaconStands) {
+TEST(PanelsTests, ABeaconStandsWhereALessonSendsThePlayer) {
     WindowlessGame game(Match::MatchKind::Training);
     game.Run(0.5);
     const Match::TrainingLesson& lesson = *game.Fight().Match().Lesson();
@@ -65,7 +65,6 @@ TEST(PanelsTests, ALessonBeginsWhereItsBeaconStands) {
     const auto isAt = [](const Engine::Vector3& place, const Match::WorldPosition& expected) {
         return Match::GroundDistance({place.x, 0, place.z}, expected) < 0.1;
     };
-    EXPECT_TRUE(isAt(game.Fight().Scene.Camera.GroundTarget(), lesson.Anchors()->Squad));
     EXPECT_TRUE(isAt(beacon.Position(), lesson.Anchors()->Squad));
     game.Fight().Controls.Selection.SelectUnits({lesson.Snapshot().Scenario.MarkedUnit}, false);
     game.Run(0.5);

@@ -225,6 +225,21 @@ TEST(TrainingFieldTests, SoldiersStormTheOutpostWithoutSteppingIntoCrystal) {
     }
 }
 
+TEST(TrainingFieldTests, NoBuildingHidesTheSquad) {
+    for (int seed = 1; seed <= 20; ++seed) {
+        const auto match = CreateMatch(*MatchRequest::TryNormalize(MatchKind::Training, "temperate", seed, "easy"));
+        match->Advance(0.1);
+        const WorldPosition squad = match->Lesson()->Anchors().value().Squad;
+        const double size = match->Map()->GridSize();
+        for (const BuildingSnapshot& building : *match->Picture()->Buildings) {
+            for (const int south : {1, 2}) {
+                const CellCoordinate cell{static_cast<int>(squad.X / size), static_cast<int>(squad.Z / size) - south};
+                EXPECT_FALSE(building.Footprint.Contains(cell)) << building.DefinitionId.Text() << ", seed " << seed;
+            }
+        }
+    }
+}
+
 TEST_F(TrainingMatchTests, WithoutRoomForALessonTheMatchGoesOnWithoutOne) {
     MapBlueprintParts parts = SmallBattlefield();
     parts.ResourceFields.push_back({4, 18, 500, 500});

@@ -82,7 +82,13 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
     const auto middleOf = [&](CellCoordinate cell) { return CellRectangle{cell.X, cell.Z, 1, 1}.Centre(cellSize); };
     const CellTest isReachable = FindReachableFrom(exit);
 
-    const auto squad = FindPlace(along(SquadDistance), isReachable);
+    // Whoever looks from the south doesn't see them behind a building.
+    auto squad = FindPlace(along(SquadDistance), [&](CellCoordinate cell) {
+        return isReachable(cell) && rules_.Grid.IsFootprintFree({cell.X - 1, cell.Z - 2, 3, 2});
+    });
+    if (!squad) {
+        squad = FindPlace(along(SquadDistance), isReachable);
+    }
     if (!squad) {
         return std::nullopt;
     }

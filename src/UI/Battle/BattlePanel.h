@@ -51,6 +51,8 @@ struct PanelMemory {
     std::deque<Earnings> Earned;
     /// Of a sandbox.
     bool ShowsTools = false;
+    /// The attempt of a lesson whose places the view has been turned to.
+    std::int64_t SeenAttempt = 0;
 };
 
 /// What lies before the panels. All of it outlives them.

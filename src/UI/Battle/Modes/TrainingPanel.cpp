@@ -1,9 +1,11 @@
 #include "UI/Battle/Modes/TrainingPanel.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "Base/Text.h"
+#include "UI/Battle/Modes/ClearView.h"
 
 namespace Ordovan::UI {
 
@@ -74,14 +76,55 @@ void TrainingPanel::Update() {
         return;
     }
     const bool isOn = lesson.Valid && lesson.HasScenario &&
-                      // Phones need its place for the menu, and whoever steers a unit needs it to aim.
-                      !(desk_.Look.Touch && desk_.IsMenuOpen()) && !desk_.FirstPerson.HoldsControls();
+                      // Phones need its place for the menu and for a building, and whoever steers a unit to aim.
+                      !(desk_.Look.Touch && desk_.IsMenuOpen()) && !desk_.IsFingerPlacing() &&
+                      !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
     if (isOn) {
         ReportSelection(lesson);
         ShowStep(lesson);
         ShowStatus(lesson);
+        LookAtPlaces(lesson);
     }
+}
+
+void TrainingPanel::LookAtPlaces(const Match::TrainingSnapshot& lesson) {
+    std::int64_t& seen = desk_.Memory.SeenAttempt;
+    // What is being placed stays where it is held.
+    if (seen != lesson.Attempt.Number && !desk_.Controls.Tool() && ClearView(desk_).Bring(PlacesOf(lesson))) {
+        seen = lesson.Attempt.Number;
+    }
+}
+
+std::vector<Match::WorldPosition> TrainingPanel::PlacesOf(const Match::TrainingSnapshot& lesson) const {
+    const Match::TrainingAnchors& anchors = *lesson_->Anchors();
+    switch (lesson.CurrentStep()) {
+        case 1:
+            if (desk_.Look.Touch) {
+                // From farther away, a finger couldn't tell one soldier from the next.
+                return {anchors.Squad};
+            }
+            return {anchors.Squad, anchors.Target};
+        case 2:
+            return {anchors.Target, NearestSoldier(anchors.Target)};
+        case 3:
+            return {desk_.Controls.Selecting.HomePosition().value_or(anchors.Squad)};
+        case 6:
+            return {anchors.Outpost, NearestSoldier(anchors.Outpost)};
+        default:
+            return {};
+    }
+}
+
+Match::WorldPosition TrainingPanel::NearestSoldier(const Match::WorldPosition& goal) const {
+    const auto own = desk_.Controls.Selecting.OwnUnits();
+    auto soldiers = own | std::views::values | std::views::filter([](const Input::VisibleEntity* unit) {
+                        return UnitDefinitions::Get(unit->DefinitionId).Category == UnitCategory::Infantry;
+                    });
+    const auto nearest = std::ranges::min_element(soldiers, {}, [&](const Input::VisibleEntity* soldier) {
+        return Match::GroundDistance(soldier->Position, goal);
+    });
+    return nearest == soldiers.end() ? goal : (*nearest)->Position;
 }
 
 void TrainingPanel::Congratulate() {

@@ -18,6 +18,11 @@ private:
     void ShowStep(const Match::TrainingSnapshot& lesson);
     void ShowStatus(const Match::TrainingSnapshot& lesson);
     void AskToRestart();
+    /// Whoever has to go somewhere sees where, and who is to go.
+    void LookAtPlaces(const Match::TrainingSnapshot& lesson);
+    /// What a step speaks of, the most important place first.
+    std::vector<Match::WorldPosition> PlacesOf(const Match::TrainingSnapshot& lesson) const;
+    Match::WorldPosition NearestSoldier(const Match::WorldPosition& goal) const;
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
