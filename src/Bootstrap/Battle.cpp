@@ -87,6 +87,9 @@ void Battle::LookAtBase() {
     if (!places.empty()) {
         Scene.Camera.SetTarget(middle);
     }
+    if (const Match::TrainingLesson* lesson = match_->Lesson(); lesson && lesson->Anchors()) {
+        Scene.Camera.SetTarget(lesson->Anchors()->Squad);
+    }
 }
 
 void Battle::FitViewToScreen() {
