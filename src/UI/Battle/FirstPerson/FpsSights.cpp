@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Engine/Ui/Painter.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
@@ -30,10 +31,41 @@ float ScaleFor(const Vector2& screen) {
     return std::max(screen.y / 1080, 0.75f);
 }
 
+/// The black around what a scope shows, and its lines.
+class Scope final : public Element {
+    void Draw(Painter& painter) const override {
+        const float radius = 0.48f * std::min(Size().x, Size().y);
+        const Transform2D upright = painter.GetTransform();
+        const Transform2D middle = upright * Transform2D::Move(Size() / 2.0f);
+        // Strips that touch the circle, all the way round.
+        constexpr int Strips = 90;
+        const float length = glm::length(Size());
+        const float width = 2 * glm::pi<float>() * length / Strips;
+        for (int i = 0; i < Strips; ++i) {
+            painter.SetTransform(middle * Transform2D::Rotate(360.0f / Strips * static_cast<float>(i)));
+            painter.Box({-width / 2, radius, width, length}, Black);
+        }
+        painter.SetTransform(middle);
+        constexpr float Gap = 6;
+        for (const float start : {-radius, Gap}) {
+            painter.Box({start, -0.5f, radius - Gap, 1}, Black);
+            painter.Box({-0.5f, start, 1, radius - Gap}, Black);
+        }
+        painter.Box({-1, -1, 2, 2}, Palette::Bad);
+        painter.SetTransform(upright);
+    }
+};
+
 }  // namespace
 
 FpsSights::FpsSights(const BattleDesk& desk)
-    : desk_(desk), gui_(desk.Look.Ui.Immediate()), placed_(desk.FirstPerson.Placed.Subscribe([this] { Draw(); })) {}
+    : desk_(desk),
+      gui_(desk.Look.Ui.Immediate()),
+      scope_(desk.Look.AddCanvas("Scope", Layer::Weather)),
+      placed_(desk.FirstPerson.Placed.Subscribe([this] { Draw(); })) {
+    scope_->Add<Scope>("Scope", Placement::Fill());
+    scope_->SetActive(false);
+}
 
 float FpsSights::RadarEnd() const {
     return 2 * (RadarRadius + RadarMargin) * ScaleFor(desk_.Look.Ui.ScreenSize());
@@ -90,6 +122,7 @@ void FpsSights::HearEnd(const Match::PlayerPicture& picture, const FpsSeat& seat
 
 void FpsSights::Draw() {
     const FpsSeat* seat = desk_.FirstPerson.Seat();
+    scope_->SetActive(seat && seat->IsScoped());
     if (!seat || desk_.Look.Ui.HasModal()) {
         return;
     }
@@ -105,9 +138,7 @@ void FpsSights::Draw() {
         DrawDeath(death);
         return;
     }
-    if (seat->IsScoped()) {
-        DrawScope();
-    } else {
+    if (!seat->IsScoped()) {
         DrawCrosshair(seat->Profile().Crosshair);
         DrawGunMark();
     }
@@ -163,25 +194,6 @@ void FpsSights::DrawReach() {
         gui_.Label({0, middle_.y + 26 * scale_, 2 * middle_.x, 20 * scale_}, Text("fpsOutOfReach"),
                    {.Size = 14 * scale_, .Bold = true, .Color = Palette::Warning, .Align = Anchor::Center});
     }
-}
-
-void FpsSights::DrawScope() {
-    const Vector2 screen = desk_.Look.Ui.ScreenSize();
-    const float radius = std::min(screen.x, screen.y) / 2;
-    // Black around the circle: strips that touch it, all the way round.
-    constexpr int Strips = 90;
-    const float width = 2 * glm::pi<float>() * glm::length(screen) / Strips;
-    for (int i = 0; i < Strips; ++i) {
-        const auto turned = gui_.Rotate(360.0f / Strips * static_cast<float>(i), middle_);
-        gui_.Box({middle_.x - width / 2, middle_.y - 0.96f * radius - glm::length(screen), width, glm::length(screen)},
-                 Black);
-    }
-    const float reach = 0.96f * radius / scale_;
-    Bar(-reach, -0.5f, reach - 6, 1, Black);
-    Bar(6, -0.5f, reach - 6, 1, Black);
-    Bar(-0.5f, -reach, 1, reach - 6, Black);
-    Bar(-0.5f, 6, 1, reach - 6, Black);
-    Bar(-1, -1, 2, 2, Palette::Bad);
 }
 
 void FpsSights::DrawGunMark() {

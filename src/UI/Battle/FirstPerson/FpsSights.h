@@ -25,7 +25,6 @@ private:
     void DrawTicks(float length, float gap, float width, const Engine::Color& tint);
     /// Marks whether shots get as far as the player aims.
     void DrawReach();
-    void DrawScope();
     void DrawGunMark();
     void DrawHit();
     void DrawHarm();
@@ -39,6 +38,8 @@ private:
 
     const BattleDesk& desk_;
     Engine::ImmediateLayer& gui_;
+    /// Panels and buttons lie over it.
+    OwnedCanvas scope_;
     /// Pixels per unit.
     float scale_ = 1;
     Engine::Vector2 middle_{0};
