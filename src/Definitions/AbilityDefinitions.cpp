@@ -12,7 +12,7 @@ const std::vector<AbilityDefinition>& All() {
         {.Id = "LoadDecoy",    .Hint = "order_loadDecoy",      .Cost = 75},
         {.Id = "DeployMcv",    .Hint = "order_deployBase"},
         {.Id = "Reclaim",      .Hint = "order_reclaim"},
-        {.Id = "SupplyDeploy", .Hint = "order_abilitySupport"},
+        {.Id = "SupplyDeploy", .Hint = "order_abilitySupport", .Word = "supportBtn"},
         {.Id = "Sprint",       .Hint = "order_abilitySprint",  .Word = "sprintBtn",
          .SpeedMultiplier = 1.6, .Duration = 6, .Cooldown = 20},
         {.Id = "TurboEscape",  .Hint = "order_abilityTurbo",   .Word = "turboBtn",

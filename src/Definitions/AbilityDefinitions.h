@@ -16,7 +16,7 @@ struct AbilityDefinition {
     Name Id{};
     /// The text that explains its button. It may speak of the cost as {0}, of a construction yard as {1}.
     std::string_view Hint{};
-    /// The text that names it to whoever steers the unit; only haste has one.
+    /// The text that names it to whoever steers the unit; only a unit's first ability needs one.
     std::string_view Word{};
     double Cost = 0;
 

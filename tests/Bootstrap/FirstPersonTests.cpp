@@ -263,6 +263,52 @@ TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
     EXPECT_TRUE(IsTold("TAKEN: Oil Derrick"));
 }
 
+TEST_F(FirstPersonTests, WhoeverAimsIsToldWhetherTheyReachIt) {
+    using Reach = Presentation::FpsSeat::Reach;
+    const auto look = [&](const EntityKey& target) {
+        for (int frame = 0; frame < 60; ++frame) {
+            LookAt(*game.Fight().Scene.Entities.TryGetAnchor(target));
+            game.Frame();
+        }
+        return Rig().Seat()->ReachOfAim();
+    };
+    const WorldPosition place = Front();
+    const EntityKey near = Spawn("MediumTank", SandboxSpawnSide::Target, {place.X + 11, 0, place.Z});
+    const EntityKey far = Spawn("HeavyTank", SandboxSpawnSide::Target, {place.X, 0, place.Z + 25});
+    Enter(Spawn("Artillery", SandboxSpawnSide::Own, place));
+    EXPECT_EQ(look(near), Reach::TooClose);
+    EXPECT_EQ(look(far), Reach::Good);
+    game.Press(Key::Escape);
+    game.Run(1);
+    Enter(Spawn("Minigunner", SandboxSpawnSide::Own, place));
+    EXPECT_EQ(look(far), Reach::TooFar);
+    game.Press(Key::Escape);
+    game.Run(1);
+    Enter(Spawn("Engineer", SandboxSpawnSide::Own, place));
+    EXPECT_EQ(look(far), Reach::Nothing) << "nothing for an engineer";
+}
+
+TEST_F(FirstPersonTests, WhoeverStandsIsToldWhy) {
+    constexpr std::string_view Reason = "It can't drive while it is set up";
+    Enter(Spawn("SupplyTruck", SandboxSpawnSide::Own, Front()));
+    Hold(Key::W, true);
+    game.Run(0.5);
+    EXPECT_FALSE(IsTold(Reason));
+    game.Press(Key::R);
+    game.Run(0.5);
+    EXPECT_TRUE(IsTold(Reason));
+}
+
+TEST_F(FirstPersonTests, StartOpensTheMenu) {
+    Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
+    game.Devices.Gamepad.Present = true;
+    game.Devices.InUse = Engine::Device::Gamepad;
+    game.Devices.Gamepad.Pressed.set(static_cast<std::size_t>(Engine::PadButton::Start));
+    game.Frame();
+    EXPECT_TRUE(game.Fight().IsMenuOpen());
+    EXPECT_TRUE(Rig().Seat());
+}
+
 TEST_F(FirstPersonTests, NewsLeavesTheHorizonFree) {
     const Engine::Element& news = *game.CanvasOf("News").SafeArea().Children().front();
     const auto begin = [&] { return WindowlessGame::Screen.y - news.ScreenBounds().Y - news.ScreenBounds().Height; };

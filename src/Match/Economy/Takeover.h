@@ -11,4 +11,7 @@ inline bool IsForTaking(const BuildingDefinition& building) {
     return building.Id != McvConfig::YardId && !building.IsWall && !building.IsMine;
 }
 
+/// From as far off the building's edge they work.
+inline constexpr double TakeoverReach = 10;
+
 }  // namespace Ordovan::Match

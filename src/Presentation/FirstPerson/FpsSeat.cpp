@@ -6,6 +6,7 @@
 #include "Base/Angles.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Economy/Takeover.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
 #include "Presentation/Units/Angles.h"
 #include "Presentation/Units/EntityVisual.h"
@@ -227,15 +228,18 @@ void FpsSeat::HoldUnit() {
     scene_.Entities.Hold(held);
 }
 
-bool FpsSeat::IsInReach() const {
+FpsSeat::Reach FpsSeat::ReachOfAim() const {
     const auto target = aim_.Target ? scene_.Entities.LastSeen(*aim_.Target) : nullptr;
-    if (!target) {
-        return false;
+    const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
+    const bool isForUnit =
+        unit_.IsEngineer ? building && Match::IsForTaking(*building) : target && unit_.WeaponType != WeaponType::None;
+    if (!isForUnit) {
+        return Reach::Nothing;
     }
-    const BuildingDefinition* building = BuildingDefinitions::TryGet(target->DefinitionId);
     const double edge = building ? building->HalfLength(map_.GridSize()) : 0;
-    const Vector2 way(target->Position.X - place_.x, target->Position.Z - place_.z);
-    return glm::length(way) <= edge + unit_.Range * Handling::RangeBonus(unit_);
+    const double range = unit_.IsEngineer ? Match::TakeoverReach : unit_.Range * Handling::RangeBonus(unit_);
+    const double distance = glm::length(Vector2(target->Position.X - place_.x, target->Position.Z - place_.z));
+    return distance < unit_.MinRange ? Reach::TooClose : distance > edge + range ? Reach::TooFar : Reach::Good;
 }
 
 bool FpsSeat::IsOverTarget() const {
@@ -275,7 +279,7 @@ void FpsSeat::Show(const Clock& time) {
     if (rig_) {
         HideBody(IsGunner() || IsCramped());
         const bool isBomber = unit_.WeaponType == WeaponType::Bomb;
-        rig_->ShowGround(place_, gun_, aim_, isBomber ? IsOverTarget() : aim_.Target && IsInReach());
+        rig_->ShowGround(place_, gun_, aim_, isBomber ? IsOverTarget() : ReachOfAim() == Reach::Good);
         if (gun_ && unit_.WeaponType != WeaponType::None) {
             gunMark_ = rig_->ImpactOf(place_, *gun_, aim_.Point ? glm::distance(place_, *aim_.Point) : FarAway);
         }

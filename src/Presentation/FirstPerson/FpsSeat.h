@@ -54,8 +54,11 @@ public:
     /// Where the gun points while it comes round; none when it goes where the eyes go.
     const std::optional<Engine::Vector3>& GunMark() const { return gunMark_; }
     const FpsAim& Aim() const { return aim_; }
-    /// Shots get as far as the player aims.
-    bool IsInReach() const;
+    /// Whether the unit can hit, or an engineer take, what the player aims at.
+    enum class Reach { Nothing, TooClose, TooFar, Good };
+    Reach ReachOfAim() const;
+    /// The player wants to go somewhere.
+    bool IsPushed() const { return input_.Move != Engine::Vector2(0); }
 
 private:
     /// Bombs that fall now find an enemy.

@@ -6,12 +6,6 @@
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
-namespace {
-
-/// An engineer works from as far off the building's edge.
-constexpr double Reach = 10;
-
-}  // namespace
 
 NeutralRules::NeutralRules(EconomyRules& economy, BuildingRules& buildings, ProductionRules& production,
                            TeamVisibility& visibility)
@@ -46,7 +40,7 @@ bool NeutralRules::IsInReach(const EntityKey& key, const WorldPosition& place) c
     }
     const double cell = authority_.State().GridSize();
     return GroundDistance(building->Footprint.Centre(cell), place) <=
-           BuildingDefinitions::Get(building->DefinitionId).HalfLength(cell) + Reach;
+           BuildingDefinitions::Get(building->DefinitionId).HalfLength(cell) + TakeoverReach;
 }
 
 bool NeutralRules::TryCapture(const EntityKey& engineerKey, const EntityKey& key) {

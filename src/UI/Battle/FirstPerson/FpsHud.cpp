@@ -125,14 +125,15 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
     } else if (desk_.FirstPerson.Seat()->Profile().IsScoped()) {
         hint += "\n" + text("fpsScope");
     }
-    if (const auto& special = steered.Special) {
+    if (!unit.Ability.Empty()) {
+        const auto special = steered.Special.value_or(Match::SteeredUnit::Ability());
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
         hint += desk_.Look.Ui.GamepadInUse() ? "\n[L3] " : "\n[R] ";
-        hint += Text(AbilityDefinitions::Get(special->Id).Word);
-        if (special->ActiveSeconds > 0) {
-            hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
-        } else if (special->CooldownSeconds > 0) {
-            hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
+        hint += Text(AbilityDefinitions::Get(unit.Ability).Word);
+        if (special.ActiveSeconds > 0) {
+            hint += ' ' + Text("abilityActive", {seconds(special.ActiveSeconds)});
+        } else if (special.CooldownSeconds > 0) {
+            hint += ' ' + Text("abilityCooldown", {seconds(special.CooldownSeconds)});
         }
     }
     const bool holdsFire = desk_.FirstPerson.Seat()->Profile().FireMode == Presentation::FireMode::Auto;
@@ -160,14 +161,22 @@ void FpsHud::Update() {
         Toggle();
     } else if (pad.WentDown(PadButton::East)) {
         desk_.FirstPerson.Leave();
+    } else if (pad.WentDown(PadButton::Start) && desk_.FirstPerson.Seat()) {
+        // There are no menus around the picture that it could lead to.
+        desk_.OpenMenu(true);
+    }
+    const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
+    const auto& steered = desk_.Match.Picture()->Steered;
+    if (seat && seat->IsPushed() && steered && steered->Speed == 0) {
+        Explain(Text(seat->Unit().IsAir ? "groundedByStorm" : seat->Unit().IsDecoy ? "fpsDecoy" : "fpsUnfolded"));
     }
     note_.SetActive(desk_.Now() < noteUntil_);
-    const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
+    const bool isSteering = seat != nullptr;
     if (panel_.IsSelfActive() != isSteering) {
         panel_.SetActive(isSteering);
         // Its ring and its bar would be in the way.
         if (isSteering) {
-            steered_ = desk_.FirstPerson.Seat()->Key();
+            steered_ = seat->Key();
             desk_.Controls.Selection.Clear();
             // Nobody gets into a unit while time stands still.
             desk_.OpenMenu(false);

@@ -174,8 +174,8 @@ void FpsSights::DrawTicks(float length, float gap, float width, const Color& tin
 }
 
 void FpsSights::DrawCrosshair(CrosshairStyle style) {
-    const FpsSeat& seat = *desk_.FirstPerson.Seat();
-    const Color color = seat.Aim().Target && seat.IsInReach() ? Palette::Bad : Palette::Bright;
+    const bool canHit = desk_.FirstPerson.Seat()->ReachOfAim() == FpsSeat::Reach::Good;
+    const Color color = canHit ? Palette::Bad : Palette::Bright;
     if (style == CrosshairStyle::Cross) {
         DrawTicks(10, 5, 2, color);
     } else if (style == CrosshairStyle::Circle) {
@@ -189,9 +189,12 @@ void FpsSights::DrawCrosshair(CrosshairStyle style) {
 }
 
 void FpsSights::DrawReach() {
-    const FpsSeat& seat = *desk_.FirstPerson.Seat();
-    if (seat.Aim().Target && !seat.IsInReach() && seat.Unit().WeaponType != WeaponType::None) {
-        gui_.Label({0, middle_.y + 26 * scale_, 2 * middle_.x, 20 * scale_}, Text("fpsOutOfReach"),
+    const FpsSeat::Reach reach = desk_.FirstPerson.Seat()->ReachOfAim();
+    if (reach == FpsSeat::Reach::TooClose || reach == FpsSeat::Reach::TooFar) {
+        // So that it can be read on any ground.
+        Bar(-54, 25, 108, 22, Palette::Glass);
+        gui_.Label({0, middle_.y + 26 * scale_, 2 * middle_.x, 20 * scale_},
+                   Text(reach == FpsSeat::Reach::TooFar ? "fpsOutOfReach" : "fpsTooClose"),
                    {.Size = 14 * scale_, .Bold = true, .Color = Palette::Warning, .Align = Anchor::Center});
     }
 }

@@ -129,17 +129,15 @@ void FpsTouch::Present(const Match::PlayerPicture& picture) {
     const bool acts = unit.Category == UnitCategory::Infantry || unit.WeaponType != WeaponType::None;
     trigger_->SetActive(acts);
     sight_->SetActive(seat->Profile().IsScoped() || (acts && unit.IsGroundVehicle()));
-    const auto& special = picture.Steered->Special;
-    ability_->SetActive(special.has_value());
-    if (special) {
-        const bool isReady = special->CooldownSeconds <= 0;
-        ability_->SetInteractable(isReady);
-        ability_->SetChosen(special->ActiveSeconds > 0);
-        if (isReady) {
-            ability_->SetKey("act_ability");
-        } else {
-            ability_->SetCaption(ToText(static_cast<int>(std::ceil(special->CooldownSeconds))));
-        }
+    const auto special = picture.Steered->Special.value_or(Match::SteeredUnit::Ability());
+    const bool isReady = special.CooldownSeconds <= 0;
+    ability_->SetActive(!unit.Ability.Empty());
+    ability_->SetInteractable(isReady);
+    ability_->SetChosen(special.ActiveSeconds > 0);
+    if (isReady) {
+        ability_->SetKey("act_ability");
+    } else {
+        ability_->SetCaption(ToText(static_cast<int>(std::ceil(special.CooldownSeconds))));
     }
 }
 
