@@ -47,6 +47,7 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     picture_.SetShape({.Radius = 3});
     badge_.SetShape({.Radius = 4});
     number_.SetColor(Palette::Dark);
+    icon_.SetActive(static_cast<bool>(icon));
     badge_.SetActive(false);
     note_.SetActive(false);
     meter_.SetActive(false);
