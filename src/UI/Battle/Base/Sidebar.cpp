@@ -111,8 +111,9 @@ Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
 void Sidebar::Place() {
     const HudLayout layout = desk_.LayoutOn(*canvas_);
     const float width = layout.SidebarWidth() - 2 * TouchPadding;
-    // The most of it is for the cards.
-    const float queue = std::min(queueList_.Content().PreferredHeight(width), 0.4f * layout.SidebarHeight());
+    // Most of it is for the cards: on the lowest phones, one of them is seen whole.
+    const float warning = lowPower_.IsSelfActive() ? Gap + lowPower_.PreferredHeight(width) : 0;
+    const float queue = std::min(queueList_.Content().PreferredHeight(width), 0.4f * layout.SidebarHeight() - warning);
     queueList_.SetSizeHint({.PreferredHeight = queue});
     const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
     panel_.SetPlacement(layout.Sidebar(cards_.HeightIn(width) + works + 2 * TouchPadding));
