@@ -36,7 +36,7 @@ inline constexpr Paint Screen{.Tone = Engine::Color::Hex(0x2F3A44), .Material = 
 inline constexpr Paint Pane{Engine::Color::Hex(0x38414A), ModelFinish::Glass};
 inline constexpr Paint Lamp{Engine::Color::Hex(0xFFF1C4), ModelFinish::Glow};
 /// Molten crystal. Whole pieces are in Landscape/Crystal.h.
-inline constexpr Paint Melt{Engine::Color::Hex(0x8C1FB4), ModelFinish::Crystal};
+inline constexpr Paint Melt{Engine::Color::Hex(0x1CC648), ModelFinish::Crystal};
 
 inline constexpr float Sides[] = {-1, 1};
 

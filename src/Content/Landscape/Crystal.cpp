@@ -32,7 +32,6 @@ struct Growth {
     Tones Colors;
 };
 
-// Colours that no land has: both are seen from afar, in any biome.
 constexpr Growth Toxic{.Count = 6,
                        .Sides = 6,
                        .Height = 5.8f,
@@ -41,7 +40,7 @@ constexpr Growth Toxic{.Count = 6,
                        .Spread = 1.5f,
                        .Shoulder = 0.74f,
                        .ShoulderWidth = 1.04f,
-                       .Colors = {Color::Hex(0x5A1580), Color::Hex(0xD03CF0), Color::Hex(0xFFC4FF)}};
+                       .Colors = {Color::Hex(0x067A30), Color::Hex(0x1CFF4F), Color::Hex(0xC4FFD2)}};
 constexpr Growth Blue{.Count = 8,
                       .Sides = 6,
                       .Height = 6,

@@ -49,9 +49,9 @@ Material& StainMaterial(AssetSet& assets, bool isBlue, bool isLight) {
     if (isLight) {
         stain.SetBlend(BlendMode::Additive);
         stain.Queue = RenderQueue::Decal + 1;
-        stain.BaseColor = isBlue ? Color{0.1f, 0.36f, 0.95f} : Color{0.55f, 0.1f, 0.75f};
+        stain.BaseColor = isBlue ? Color{0.1f, 0.36f, 0.95f} : Color{0.08f, 0.75f, 0.24f};
     } else {
-        stain.BaseColor = isBlue ? Color::Hex(0x2E3D66) : Color::Hex(0x33203C);
+        stain.BaseColor = isBlue ? Color::Hex(0x2E3D66) : Color::Hex(0x1C3A26);
     }
     stain.BaseMap = assets.Keep("Crystal stain",
                                 {.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
@@ -141,7 +141,8 @@ void CrystalFields::Shine(float darkness) {
     if (share == 0) {
         return;
     }
-    for (const auto& [kind, tint] : {std::pair(&toxic_, Vector3(0.34f, 0.1f, 0.5f)), {&blue_, {0.08f, 0.24f, 0.55f}}}) {
+    for (const auto& [kind, tint] :
+         {std::pair(&toxic_, Vector3(0.07f, 0.5f, 0.16f)), {&blue_, {0.08f, 0.24f, 0.55f}}}) {
         for (const Matrix4& pose : kind->Light.Poses) {
             const Vector3 at(pose[3].x, Height, pose[3].z);
             light_.Pools.push_back({.From = at, .To = at, .Radius = Reach, .Radiance = tint * share});

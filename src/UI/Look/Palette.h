@@ -31,7 +31,7 @@ inline constexpr Color Dark = Color::Hex(0x0A1016);
 inline constexpr Color Good = Color::Hex(0x74D68A);
 inline constexpr Color Warning = Color::Hex(0xFFC24D);
 inline constexpr Color Bad = Color::Hex(0xFF6F61);
-inline constexpr Color Crystal = Color::Hex(0xE06CFF);
+inline constexpr Color Crystal = Color::Hex(0x3CE65A);
 
 constexpr Color Accent(Faction faction) {
     return faction == Faction::Syndicate ? Color::Hex(0xF5A33D) : Color::Hex(0x58B9FF);
