@@ -98,13 +98,14 @@ void HealthBarRenderer::ShowBars() {
 
 void HealthBarRenderer::ShowHealth(const ViewEntity& entity, const EntityVisual& visual) {
     // Nobody knows the health of what they don't see. Whoever steers a unit reads its health elsewhere.
-    if (!visual.IsInSight() || entity.IsRemembered || !entity.IsAlive || !entity.IsBuilt || entity.IsGarrisoned ||
+    if (!visual.IsInSight() || entity.IsRemembered || !entity.IsAlive || !entity.IsBuilt ||
         entities_->IsHeld(entity.Key)) {
         return;
     }
     const bool isUnit = entity.Key.Kind == EntityKind::Unit;
     const float width = std::clamp(visual.Radius() * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
-    Place(visual.Top(), {width, isUnit ? 0.42f : 0.6f}, static_cast<float>(entity.HealthFraction));
+    Place(*entities_->TryGetAnchor(entity.Key, Anchor::Top), {width, isUnit ? 0.42f : 0.6f},
+          static_cast<float>(entity.HealthFraction));
 }
 
 void HealthBarRenderer::Place(const Vector3& at, const Vector2& size, float health) {

@@ -40,12 +40,13 @@ void VeterancyBadges::LateUpdate() {
     up_ = eye.Up();
     const double now = GetScene().Time().Now;
     entities_.Visit([&](const Match::ViewEntity& unit, const EntityVisual& visual) {
-        if (unit.Rank < 1 || !visual.IsInSight() || !unit.IsAlive || unit.IsGarrisoned || entities_.IsHeld(unit.Key)) {
+        if (unit.Rank < 1 || !visual.IsInSight() || !unit.IsAlive || entities_.IsHeld(unit.Key)) {
             return;
         }
         // As large on the screen from everywhere, so that it can be read, but never larger than whoever wears it.
-        const float size = std::clamp(glm::distance(visual.Top(), eye.Position()) / 80, 0.32f, 2.0f);
-        const Vector3 at = visual.Top() + Vector3(0, AboveUnit * std::min(size, 1.0f), 0);
+        const Vector3 top = *entities_.TryGetAnchor(unit.Key, Anchor::Top);
+        const float size = std::clamp(glm::distance(top, eye.Position()) / 80, 0.32f, 2.0f);
+        const Vector3 at = top + Vector3(0, AboveUnit * std::min(size, 1.0f), 0);
         if (const double age = now - visual.PromotedAt(); age < FlashSeconds) {
             AddFlash(at, static_cast<float>(age) / FlashSeconds);
         }

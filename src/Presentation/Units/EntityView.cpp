@@ -26,6 +26,7 @@ constexpr int MaxCreatesPerFrame = 48;
 constexpr double FarthestPlace = 1e6;
 /// A unit that holds a building of the landscape shoots from its windows.
 constexpr float WindowHeight = 6;
+constexpr float AboveWindow = 1.1f;
 /// Who moves so near to a building's walls makes its gates open. Those whom it trained come out there.
 constexpr float GateReach = 12;
 constexpr float SlowestGuest = 1;
@@ -240,7 +241,7 @@ std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, Anchor anc
         return std::nullopt;
     }
     if (found->second.Now->IsGarrisoned) {
-        return visual->Place() + Vector3(0, WindowHeight, 0);
+        return visual->Place() + Vector3(0, WindowHeight + (anchor == Anchor::Top ? AboveWindow : 0), 0);
     }
     switch (anchor) {
         case Anchor::Muzzle:

@@ -248,5 +248,19 @@ TEST_F(MarkerTests, BadgesShowRanksAndFlashWhereOneIsGained) {
     EXPECT_EQ(badges.FlashCount(), 0);
 }
 
+TEST_F(HealthBars, AndBadgesHangAtTheWindowsOfAHouse) {
+    auto& badges = field.Scene.Root().AddChild("Badges").Add<VeterancyBadges>(field.Entities);
+    ViewEntity& soldier = field.Add("Minigunner", {10, 0, 0});
+    soldier.IsGarrisoned = true;
+    soldier.Rank = 1;
+    Select({&soldier});
+    field.Frame();
+    for (const Component* shown : {static_cast<const Component*>(&bars), static_cast<const Component*>(&badges)}) {
+        const Bounds box = shown->GetNode().Find<QuadRenderer>()->WorldBounds();
+        EXPECT_NEAR(box.Center().x, 10, 0.1);
+        EXPECT_NEAR(box.Center().y, 7.2, 0.4);
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Presentation
