@@ -107,8 +107,8 @@ MeshData BrokenBridge(float length, float width) {
 
 MeshData BridgeApproach(float width) {
     MeshData approach;
-    approach.Append(Box({width + 1.4f, 2.6f, 3.4f}, 0.15f), Pose({0, Top - 1.31f, 0.6f}), DarkConcrete);
-    approach.Append(Roadway(-1.3f, 7.7f, width));
+    approach.Append(Box({width + 1.4f, 2.6f, 2.3f}, 0.15f), Pose({0, Top - 1.31f, 1.15f}), DarkConcrete);
+    approach.Append(Roadway(0, 7.7f, width));
     // Slab by slab, it gives way to the dirt road.
     Heap end(9);
     for (int slab = 0; slab < 44; ++slab) {

@@ -245,6 +245,7 @@ void StrikeEffects::Detonate(const Vector3& at) {
 }
 
 void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction faction) {
+    constexpr Color Silk = Color::Hex(0x7C8268);
     const GameDefinition& game = GameDefinition::Default;
     const Vector3 overhead = at + Vector3(0, PlaneHeight, 0);
     FlyPast(overhead);
@@ -268,14 +269,15 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction fact
             model.SetLocalScale(Vector3(std::min(0.2f + 3 * share, 1.0f)));
         });
         FindModel(game.AirdropUnit, faction)->Place(chute);
-        Content::PaintTeam(chute, Color::Hex(0x7C8268));
+        Content::PaintTeam(chute, Silk);
         kit_.After(seconds, [this, ground] { kit_.Smoke.Burst(Puff::Gust, ground + Vector3(0, 0.4f, 0), 10, 0.8f); });
         // The silk sinks down behind them.
-        Send("Parachute", seconds, 2.2, [ground, angle](Node& model, float share) {
+        Node& fallen = Send("Parachute", seconds, 2.2, [ground, angle](Node& model, float share) {
             const float rest = std::max(1 - 1.4f * share, 0.05f);
             model.SetLocalPose(ground + Vector3(0, -6.2f * (1 - rest), 0), Rotation({0, angle, 25 * share}));
             model.SetLocalScale({1.1f, share < 0.75f ? 1.0f : 4 * (1 - share), 1.1f});
         });
+        Content::PaintTeam(fallen, Silk);
     }
 }
 
