@@ -95,7 +95,7 @@ void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint
     Follow<WreckView>("Wrecks", Entities, kit_);
     Follow<Casualties>("Fallen", Entities);
     Follow<CrateView>("Crates");
-    Follow<ControlPointView>("Control points");
+    Follow<ControlPointView>("Control points", Fog);
     Follow<StructureView>("Structures", Map, kit_);
     Follow<BaseFlags>("Base flags", map, Map, Fog);
     Follow<Dismantling>("Sold", kit_);

@@ -9,6 +9,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Match/Map/MapControlConfig.h"
 #include "Presentation/Units/TeamColors.h"
+#include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
@@ -54,8 +55,8 @@ std::vector<Vector3> Arc(const Match::WorldPosition& center, double radius, doub
 
 }  // namespace
 
-ControlPointView::ControlPointView(Node& node)
-    : Component(node), models_(node), lines_(node, "Capture line", MaxLines) {}
+ControlPointView::ControlPointView(Node& node, const FogView& fog)
+    : Component(node), fog_(fog), models_(node), lines_(node, "Capture line", MaxLines) {}
 
 void ControlPointView::Present(const Match::ViewProjection& view) {
     if (view.ControlPoints == points_ && view.ViewerTeam == viewerTeam_) {
@@ -79,6 +80,11 @@ void ControlPointView::LateUpdate() {
     const bool blinks = std::sin(8 * GetScene().Time().UnscaledNow) > 0;
     lines_.Begin();
     for (const ControlPointSnapshot& point : *points_) {
+        const bool isHidden = fog_.IsSeenFromWithin() && fog_.Hides(point.Center);
+        models_.Find(point.Index)->SetActive(!isHidden);
+        if (isHidden) {
+            continue;
+        }
         const Color ring = point.Contested && blinks ? Contested : RingColor(point.OwnerTeam, viewerTeam_);
         lines_.Draw(Arc(point.Center, Radius, 1), 0.45f, ring);
         if (point.Progress > 0.001 && (point.Progress < 0.999 || point.OwnerTeam < 1)) {

@@ -58,6 +58,23 @@ float DepthOf(const WreckSnapshot& wreck, double now) {
     return SinkDepth * static_cast<float>(std::clamp(std::max(expired, reclaimed), 0.0, 1.0));
 }
 
+/// Those that fell with a bridge lie on its broken ends, and between them in the river.
+float FallOf(const WreckSnapshot& wreck, const std::vector<Match::BridgeSnapshot>& bridges) {
+    constexpr double Slope = 0.12;
+    constexpr double Deepest = 2.4;
+    // Also who stood on its edge has fallen.
+    constexpr double Edge = 8;
+    for (const Match::BridgeSnapshot& bridge : bridges) {
+        const double x = std::abs(wreck.Position.X - bridge.Center.X);
+        const double z = std::abs(wreck.Position.Z - bridge.Center.Z);
+        if (bridge.Destroyed && x < bridge.SizeX / 2 + Edge && z < bridge.SizeZ / 2 + Edge) {
+            const double fromBank = std::max(bridge.SizeX, bridge.SizeZ) / 2 - std::max(x, z);
+            return static_cast<float>(std::clamp(Slope * fromBank, 0.0, Deepest));
+        }
+    }
+    return 0;
+}
+
 /// The blast has thrown its turret off the ring, and its gun hangs.
 void Break(Node& model, std::int64_t seed) {
     const float side = seed % 2 ? 1.0f : -1.0f;
@@ -88,7 +105,8 @@ void WreckView::Present(const Match::ViewProjection& view) {
             rolling_[wreck.Id] = WayBack(wreck, view);
         }
         const auto rolling = rolling_.find(wreck.Id);
-        model.SetLocalPosition(Vector3(wreck.Position.X, -0.2f - DepthOf(wreck, matchTime_), wreck.Position.Z) +
+        const float depth = 0.2f + DepthOf(wreck, matchTime_) + FallOf(wreck, *view.Bridges);
+        model.SetLocalPosition(Vector3(wreck.Position.X, -depth, wreck.Position.Z) +
                                (rolling == rolling_.end() ? Vector3(0) : rolling->second));
     }
     // Also those that were taken apart, or had to make room, don't just vanish.
@@ -145,7 +163,7 @@ void WreckView::Update() {
     // The newest are last.
     for (std::size_t i = wrecks_->size() - std::min(wrecks_->size(), most); i < wrecks_->size(); ++i) {
         const WreckSnapshot& wreck = (*wrecks_)[i];
-        const Vector3 at(wreck.Position.X, HullTop, wreck.Position.Z);
+        const Vector3 at = models_.Find(wreck.Id)->LocalPosition() + Vector3(0, HullTop, 0);
         const auto left = static_cast<float>(1 - (matchTime_ - wreck.CreatedAt) / std::max(seconds, 1.0));
         kit_.Burn(at, 0.35f + 0.25f * std::max(left, 0.0f), seconds > 0 ? left : 0, rhythm_.Round() + wreck.Id);
     }

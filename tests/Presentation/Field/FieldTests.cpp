@@ -3,6 +3,7 @@
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/TestGrid.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Field/BaseFlags.h"
@@ -117,6 +118,30 @@ TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     EXPECT_EQ(wrecks.GetNode().Children()[0]->Name(), "Harvester");
 }
 
+TEST_F(FieldTests, WrecksFallWithTheirBridge) {
+    const auto& entities = scene.Root().AddChild("Entities").Add<EntityView>();
+    auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(entities, kit);
+    view.Wrecks = Share<WreckSnapshot>({{.Id = 1, .Position = {50, 0, 50}, .ExpiresAt = 90},
+                                        {.Id = 2, .Position = {50, 0, 80}, .ExpiresAt = 90},
+                                        {.Id = 3, .Position = {90, 0, 50}, .ExpiresAt = 90}});
+    const auto heights = [&](bool isBroken) {
+        view.Bridges =
+            Share<BridgeSnapshot>({{.Center = {50, 0, 50}, .SizeX = 24, .SizeZ = 64, .Destroyed = isBroken}});
+        Show(wrecks);
+        std::vector<float> found;
+        for (const auto& wreck : wrecks.GetNode().Children()) {
+            found.push_back(wreck->Position().y);
+        }
+        return found;
+    };
+    const std::vector<float> before = heights(false);
+    const std::vector<float> after = heights(true);
+    EXPECT_LT(after[0], before[0] - 2) << "in the river";
+    EXPECT_LT(after[1], before[1]) << "on what still hangs from the bank";
+    EXPECT_GT(after[1], before[1] - 0.5f);
+    EXPECT_EQ(after[2], before[2]);
+}
+
 TEST(WreckView, AWreckRollsOutFromWhereItsVehicleWasDrawn) {
     Battlefield field;
     auto& kit = field.Scene.Root().AddChild("Kit").Add<EffectKit>();
@@ -155,7 +180,8 @@ TEST_F(FieldTests, CratesStayUntilTheyAreTaken) {
 }
 
 TEST_F(FieldTests, AControlPointShowsItsOwnerAndHowFarItsCaptureIs) {
-    auto& points = scene.Root().AddChild("Points").Add<ControlPointView>();
+    auto& fog = scene.Root().AddChild("Fog").Add<FogView>(settings, TestGrid({"....", "...."}).Grid.Blueprint());
+    auto& points = scene.Root().AddChild("Points").Add<ControlPointView>(fog);
     const auto lines = [&] {
         int count = 0;
         for (const LineRenderer* line : points.GetNode().FindAll<LineRenderer>()) {
@@ -181,6 +207,11 @@ TEST_F(FieldTests, AControlPointShowsItsOwnerAndHowFarItsCaptureIs) {
     Show(points);
     EXPECT_TRUE(isPainted(2));
     EXPECT_EQ(lines(), 2);
+    // Whoever stands in the land sees none where nobody has been.
+    fog.SeeFromWithin(1);
+    Show(points);
+    EXPECT_FALSE(points.GetNode().FindChild("FuelDepot")->IsActive());
+    EXPECT_EQ(lines(), 0);
 }
 
 class StructureTests : public FieldTests {

@@ -32,6 +32,7 @@ public:
 
     /// From 0 to 1: how much the viewer stands in the land instead of above it. Unknown land is pale then, not dark.
     void SeeFromWithin(float share);
+    bool IsSeenFromWithin() const { return paleness_ > 0.5f; }
 
     bool IsShown() const { return visible_ && IsRunning(); }
     int GridWidth() const { return gridWidth_; }
