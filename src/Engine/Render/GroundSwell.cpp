@@ -10,7 +10,7 @@ float GroundSwell::HeightAt(float x, float z) const {
     }
     // As the graphics card blends texels.
     const Vector2 texels(Relief->Width(), Relief->Height());
-    const Vector2 at = glm::clamp(Vector2(x, z) / Size * texels - 0.5f, Vector2(0), texels - 1.0f);
+    const Vector2 at = glm::clamp(Vector2(x, z) / Size * (texels - 1.0f), Vector2(0), texels - 1.0f);
     const int left = static_cast<int>(at.x);
     const int near = static_cast<int>(at.y);
     const int right = std::min(left + 1, Relief->Width() - 1);

@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 struct GroundSwell {
     /// Red, 8 bits: 128 is the plain, 0 and 255 are `Height` below and above it. None is a plain.
     Handle<Texture> Relief{};
-    /// It lies over the ground from (0, 0) to here; outside, the ground stays as it is at the edge.
+    /// Its outermost texels lie at (0, 0) and here; beyond them, the ground stays as it is at the edge.
     Vector2 Size{1};
     float Height = 0;
     /// From 0, a plain, to 1.

@@ -36,8 +36,9 @@ constexpr float PoolRadius = 10;
 constexpr double SecondsToOvergrow = 300;
 constexpr float AgeSteps = 10;
 
-/// Between the points at which the ground is worn more or less.
-constexpr float Step = 1.5f;
+/// Between the points at which the ground is worn more or less. Three of them are one of the land's, so that none of it
+/// comes through on slopes.
+constexpr float Step = 4.0f / 3;
 
 /// The land's own dirt, wherever the mesh is not transparent.
 Surface EarthSurface(AssetSet& assets, const Surface& land) {

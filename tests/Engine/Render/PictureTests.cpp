@@ -159,11 +159,11 @@ TEST_F(PictureTests, AllStandsOnGroundThatSwells) {
     settings.Swell = {.Relief = relief, .Size = {8, 8}, .Height = 3};
     settings.Background = {0, 0, 0};
     Material plain("Plain", MaterialRole::Unlit);
-    for (const float x : {1.0f, 4.0f, 7.0f}) {
+    for (const float x : {0.0f, 4.0f, 8.0f}) {
         Show({x, 0, 0}, Mesh::Cube(), plain);
         Draw();
         const float height = settings.Swell.HeightAt(x, 0);
-        EXPECT_NEAR(height, x == 1 ? 0 : x == 4 ? 1.5f : 3, 0.02f);
+        EXPECT_NEAR(height, x == 0 ? 0 : x == 4 ? 1.5f : 3, 0.02f);
         EXPECT_GT(Brightness(ColorAt(Vector3(x, height, 0))), 2);
         EXPECT_LT(Brightness(ColorAt(Vector3(x, height - 1.2f, 0))), 0.5f);
     }

@@ -18,7 +18,9 @@ uniform sampler2D bones;
 uniform sampler2D swells;
 
 float swellAt(vec2 at) {
-    return (textureLod(swells, at * swellScale.xy, 0.0).r - 128.0 / 255.0) * swellScale.z;
+    vec2 texel = 1.0 / vec2(textureSize(swells, 0));
+    vec2 spot = at * swellScale.xy * (1.0 - texel) + 0.5 * texel;
+    return (textureLod(swells, spot, 0.0).r - 128.0 / 255.0) * swellScale.z;
 }
 
 // Everything goes up and down with the ground below it, but is lit as it stands on the plain.

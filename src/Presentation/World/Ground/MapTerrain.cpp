@@ -184,8 +184,9 @@ void MapTerrain::ShapeGround() {
 
 void MapTerrain::ShapeSwells() {
     using namespace GroundNoise;
-    swells_ = ScalarField(Vector2(HeightStep / 2), HeightStep, static_cast<int>(Width() / HeightStep),
-                          static_cast<int>(Height() / HeightStep));
+    // At the corners of the ground's own mesh: whatever lies on it bends where it does.
+    swells_ = ScalarField(Vector2(0), HeightStep, static_cast<int>(Width() / HeightStep) + 1,
+                          static_cast<int>(Height() / HeightStep) + 1);
     swells_.Fill([&](float x, float z) {
         // Banks that wind from one level to the next tell more of the land's shape than waves.
         const float bend = 40 * Value(x / 47, z / 47, seed_ + 107);

@@ -34,7 +34,8 @@ ScalarField Levelled(const ScalarField& land, const std::vector<Lot>& lots) {
                 if (near <= 0) {
                     continue;
                 }
-                const float weight = std::pow(near, 8.0f) + 1e-6f;
+                // On a lot, no other one matters: floors and roofs stay whole.
+                const float weight = std::pow(near / (1.01f - near), 4.0f) + 1e-6f;
                 levels(column, row) += weight * level;
                 weights(column, row) += weight;
                 shares(column, row) = std::max(shares(column, row), GroundNoise::Smooth(0, 1, near));
