@@ -54,6 +54,8 @@ DecorLayer Stones(const std::array<Name, 3>& rocks, float weight, Place place) {
 /// What all biomes have in the same way.
 BiomeLook Complete(std::string_view biome, BiomeLook look) {
     const BiomeDefinition& definition = BiomeDefinitions::Get(biome);
+    look.Plain = ToColor(definition.GroundColor);
+    look.Cliff = ToColor(definition.CliffColor);
     look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.06f, 0.42f, 0.52f, 0.85f};
     if (look.IsBlighted) {
         // It has been standing for a while.

@@ -43,6 +43,9 @@ enum class OpenSight : std::uint8_t { Blossoms, Slabs, Wrecks, Field, Copse, Gia
 struct BiomeLook {
     GroundColors Ground{};
     Engine::Color Water{};
+    /// Its ground and its rocks as maps draw them.
+    Engine::Color Plain{};
+    Engine::Color Cliff{};
     /// Models of single stones, of rocks as large as a house, and of what lies flat on the ground. Each land has its
     /// own, named after it, such as "Slab_desert_0".
     std::array<Name, 3> Rocks{};

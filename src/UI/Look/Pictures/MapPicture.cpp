@@ -16,11 +16,6 @@ using namespace Engine;
 
 namespace {
 
-/// As bright as in the sun.
-Color Lit(const Color& color) {
-    return {std::pow(color.R, 0.7f), std::pow(color.G, 0.7f), std::pow(color.B, 0.7f)};
-}
-
 float Noise(Vector2 at, float scale) {
     return static_cast<float>(PerlinNoise(at.x * scale + 3.7f, at.y * scale + 8.1f));
 }
@@ -150,8 +145,7 @@ std::unique_ptr<Texture> Draw(const std::string& biomeId, int height) {
 
 }  // namespace
 
-MapInk::MapInk(const Presentation::BiomeLook& look)
-    : Plain(Lit(look.Ground.Base)), Rock(Lit(look.Ground.Rock)), Water(Lit(look.Water)) {}
+MapInk::MapInk(const Presentation::BiomeLook& look) : Plain(look.Plain), Rock(look.Cliff), Water(look.Water) {}
 
 Color MapInk::LandAt(float grain, float rock, float slope) const {
     const Color color = Mix(Mix(Plain, {0, 0, 0}, 0.08f + 0.16f * grain), Rock, rock);
