@@ -360,15 +360,16 @@ void Drill::Siege() {
 
 /// Columns on the move, and aircraft above them.
 void Drill::March() {
+    constexpr double Pace = 9;
     constexpr const char* Army[] = {"HeavyTank", "MediumTank", "Humvee", "APC", "Harvester", "AntiAir"};
     for (int i = 0; i < 18; ++i) {
-        Actor& unit = Add(Army[i % 6], 0, 0, i % 3 == 0 ? 2 : 1);
-        const double radius = 14 + 8.0 * (i % 3);
-        const double speed = UnitDefinitions::Get(unit.Now.DefinitionId).Speed;
+        const int column = i / 6;
+        Actor& unit = Add(Army[i % 6], 0, 0, column == 0 ? 2 : 1);
+        const double radius = 14 + 8.0 * column;
         unit.Act = [=, this](ViewEntity& self, double time) {
             // They drive in rings, and stop for a while now and then.
-            const double driven = speed * (time - std::max(std::fmod(time, 7) - 5.5, 0.0));
-            const double angle = i * 1.05 + driven / radius;
+            const double driven = Pace * (time - std::max(std::fmod(time, 7) - 5.5, 0.0));
+            const double angle = i * std::numbers::pi / 3 + driven / radius;
             self.Position = {stage_.x + std::cos(angle) * radius * 1.5, 0, stage_.y + std::sin(angle) * radius};
         };
     }
