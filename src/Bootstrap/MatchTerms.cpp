@@ -25,6 +25,16 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     return request;
 }
 
+Hosting::MatchRequest RequestOf(const Match::BlitzReplayMetadata& blitz) {
+    return {.Kind = Match::MatchKind::Blitz,
+            .Biome = blitz.Biome,
+            .Seed = NewSeed(),
+            .Difficulty = blitz.Difficulty,
+            .IonStorms = blitz.IonStorms,
+            .HumanFaction = blitz.HumanFaction,
+            .AiFaction = blitz.AiFaction};
+}
+
 Hosting::MatchRequest OnAnotherMap(Hosting::MatchRequest request) {
     request.Seed = NewSeed();
     return request;

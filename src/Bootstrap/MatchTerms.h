@@ -11,6 +11,8 @@ namespace Ordovan::Bootstrap {
 
 /// On a new map. What the player leaves open, the seed decides.
 Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice);
+/// The next Blitz after one that is over.
+Hosting::MatchRequest RequestOf(const Match::BlitzReplayMetadata& blitz);
 /// The same land and sides as before.
 Hosting::MatchRequest OnAnotherMap(Hosting::MatchRequest request);
 

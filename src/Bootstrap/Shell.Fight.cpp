@@ -103,7 +103,9 @@ void Shell::ShowResult(Fight& fight) {
     fight.Battle->ShowsPanels = false;
     std::function<void()> playAgain;
     if (fight.Again) {
-        playAgain = [this, request = *fight.Again] { Play(OnAnotherMap(request)); };
+        playAgain = [this, request = *fight.Again, blitz = fight.Battle->Match().CaptureBlitzReplay()] {
+            Play(blitz ? RequestOf(*blitz) : OnAnotherMap(request));
+        };
     } else if (online_->IsSignedIn()) {
         playAgain = [this] { MeetFriendsAgain(); };
     }

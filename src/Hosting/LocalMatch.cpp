@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Base/Errors.h"
+#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Hosting {
 
@@ -107,6 +108,19 @@ std::optional<LocalMatchResult> LocalMatch::TryCreateAwardResult(std::int64_t ut
                             .Acted = player_.Feedback().HasActed(),
                             .ElapsedSeconds = session_.Referee().ElapsedSeconds(),
                             .UtcDay = utcDay};
+}
+
+std::optional<BlitzReplayMetadata> LocalMatch::CaptureBlitzReplay() const {
+    const MatchState& state = Rules().State();
+    const MatchSetup& setup = Rules().Setup;
+    if (state.Kind() != MatchKind::Blitz || state.Phase() != MatchPhase::Ended) {
+        return std::nullopt;
+    }
+    return BlitzReplayMetadata{.Biome = setup.Blueprint->Biome(),
+                               .Difficulty = setup.Options.AiDifficulty,
+                               .IonStorms = setup.Options.IonStorms,
+                               .HumanFaction = FactionCatalog::FactionOf(state, setup.HumanOwner),
+                               .AiFaction = FactionCatalog::FactionOf(state, setup.FindOpponent())};
 }
 
 }  // namespace Ordovan::Hosting

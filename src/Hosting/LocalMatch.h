@@ -41,6 +41,7 @@ public:
 
     /// None for lessons, sandboxes and matches that broke down or go on.
     std::optional<Match::LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const override;
+    std::optional<Match::BlitzReplayMetadata> CaptureBlitzReplay() const override;
     /// For whoever runs the match; players see its pictures.
     const Rules::MatchRules& Rules() const { return session_.Rules(); }
 

@@ -16,6 +16,7 @@
 #include "Match/Modes/SandboxTools.h"
 #include "Match/Modes/TrainingLesson.h"
 #include "Match/Picture/PlayerPicture.h"
+#include "Match/Progress/BlitzReplayMetadata.h"
 #include "Match/Progress/LocalMatchResult.h"
 #include "Match/Steering/PossessionInput.h"
 #include "Match/Steering/PossessionRefusal.h"
@@ -71,6 +72,8 @@ public:
     /// What the match, now over, earns experience for on this device; `utcDay` counts from 1970-01-01. None when it
     /// earns nothing whatever its end, and when a server keeps the player's progress.
     virtual std::optional<LocalMatchResult> TryCreateAwardResult(std::int64_t /*utcDay*/) const { return std::nullopt; }
+    /// None for any other match than a Blitz that is over.
+    virtual std::optional<BlitzReplayMetadata> CaptureBlitzReplay() const { return std::nullopt; }
 
     // Steering one of the player's units in first person. PlayerPicture::Steered tells which it is now.
 

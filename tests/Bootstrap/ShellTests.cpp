@@ -330,6 +330,24 @@ TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyInWhichAllIsAsItWas) {
     }
 }
 
+TEST(ShellTests, ABlitzIsPlayedAgainOnTheSameTermsAndAnotherMap) {
+    WindowlessGame game;
+    Hosting::MatchRequest request = *Hosting::MatchRequest::TryNormalize(Match::MatchKind::Blitz, "desert", 8, "hard");
+    request.HumanFaction = Faction::Syndicate;
+    game.Game.Play(request);
+    game.Frame();
+    game.WaitForBattle();
+    const auto map = game.Fight().Match().Map();
+    game.Fight().Match().Forfeit();
+    game.Run(4);
+    game.Press(Key::Enter);
+    game.WaitForBattle();
+    EXPECT_EQ(game.Picture().Kind, Match::MatchKind::Blitz);
+    EXPECT_EQ(game.Picture().Player.Faction, Faction::Syndicate);
+    EXPECT_EQ(game.Fight().Match().Map()->Biome(), "desert");
+    EXPECT_NE(game.Fight().Match().Map()->BlueprintHash(), map->BlueprintHash());
+}
+
 TEST(ShellTests, ASandboxSetUpAnewBringsTheSameUnits) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     const auto press = [&](std::string_view name) {

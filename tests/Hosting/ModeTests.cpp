@@ -60,6 +60,24 @@ TEST(BlitzHostTests, ThePlayerSeesHowMuchTimeIsLeft) {
     EXPECT_THROW(LocalMatch{alone}, ArgumentError);
 }
 
+TEST(BlitzHostTests, OnceItIsOverItTellsItsTerms) {
+    MatchSetup setup = SmallMatch(MatchKind::Blitz);
+    setup.Options.AiDifficulty = "hard";
+    setup.Options.IonStorms = false;
+    LocalMatch match(setup);
+    EXPECT_FALSE(match.CaptureBlitzReplay());
+    match.Forfeit();
+    EXPECT_EQ(match.CaptureBlitzReplay(), (BlitzReplayMetadata{.Biome = setup.Blueprint->Biome(),
+                                                               .Difficulty = "hard",
+                                                               .IonStorms = false,
+                                                               .HumanFaction = Faction::Vanguard,
+                                                               .AiFaction = Faction::Syndicate}));
+
+    LocalMatch other(SmallMatch());
+    other.Forfeit();
+    EXPECT_FALSE(other.CaptureBlitzReplay());
+}
+
 // Training
 
 class TrainingMatchTests : public ::testing::Test {
