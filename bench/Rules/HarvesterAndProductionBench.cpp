@@ -70,7 +70,7 @@ struct LargeMatch : EconomyFixture {
     SwiftMotion Motion{Authority};
     HarvesterRules Harvesters{Economy, Buildings, Motion};
     SpawnedUnits Spawned;
-    ProductionRules Production{Economy, Buildings, Passengers, Spawned};
+    ProductionRules Production{Economy, Buildings, Transports, Spawned};
 };
 
 void HarvesterStep(benchmark::State& state) {

@@ -37,7 +37,7 @@ void MatchRemovals::OnBuildingDestroyed(const EntityKey& building) {
 
 void MatchRemovals::ForgetUnit(const EntityKey& unit) {
     rules_.Faults.Guard("orders of lost units", [&] { rules_.Orders.Book.Forget(unit); });
-    for (const EntityState& passenger : rules_.Passengers.Forget(unit)) {
+    for (const EntityState& passenger : rules_.Transports.Forget(unit)) {
         ForgetUnit(passenger.Key);
     }
     if (rules_.Sandbox) {

@@ -62,7 +62,7 @@ void MatchRules::ConnectHooks() {
     }));
     subscriptions_.push_back(Salvage.Recycled.Subscribe(
         [this](const WreckRecycle& recycle) { Harvesters.ReleaseManualHold(recycle.Recycler); }));
-    Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
+    Visibility.ExtraVisionSources.push_back([this] { return ControlPoints.VisionSources(); });
     // Nobody sees from a building that they have sold, and who gets out or settles down sees at once.
     subscriptions_.push_back(
         Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
@@ -97,7 +97,7 @@ ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
             return &Orders.Commands;
         case CommandKind::LoadTransport:
         case CommandKind::UnloadTransport:
-            return &Transports;
+            return &TransportCommands;
         case CommandKind::UseUnitAbility:
             return &Abilities;
         case CommandKind::PlaceBuilding:

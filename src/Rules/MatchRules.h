@@ -84,7 +84,7 @@ struct MatchRules {
     UnitArrivals Arrivals{*this};
     MatchRemovals Removals{*this};
     AbilityCommands Abilities;
-    TransportCommands Transports{*this};
+    Rules::TransportCommands TransportCommands{*this};
 
     // Money and buildings
     EconomyRules Economy;
@@ -96,7 +96,7 @@ struct MatchRules {
 
     // What makes use of both
     HarvesterRules Harvesters;
-    TransportRules Passengers;
+    TransportRules Transports;
     ProductionRules Production;
     SellRules Sell;
     McvRules Mcv;

@@ -103,7 +103,7 @@ protected:
         Authority.TryUpdateEntity(moved);
     }
 
-    ProductionRules Production{Economy, Buildings, Passengers, *this};
+    ProductionRules Production{Economy, Buildings, Transports, *this};
     SellRules Sales{Economy, Buildings};
     TeamVisibility Visibility{Authority.State()};
     MapBlueprint Blueprint{[] {

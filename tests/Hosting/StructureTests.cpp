@@ -108,7 +108,7 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     Order(CommandKind::EnterStructure, Payload::UnitsAt{AddGroup("Engineer", 1, Bank(-50)), Bridges().front().Center});
     Play(60);
     EXPECT_EQ(Entity(derrick).Owner, Human);
-    EXPECT_EQ(rules.Passengers.Count(), 1);
+    EXPECT_EQ(rules.Transports.Count(), 1);
 }
 
 TEST_F(BridgeScene, PlayersAreShownWhereTheirTanksAimAtABridge) {
@@ -343,7 +343,7 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
     Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
     Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {300, 0, 130}});
     Play(15);
-    TransportRules& transports = Match.Rules().Passengers;
+    TransportRules& transports = Match.Rules().Transports;
     EXPECT_EQ(transports.Count(), 5);
     EXPECT_TRUE(Exists({carrier.MatchUid, EntityKind::Unit, squad[1]})) << "the last one found no seat";
     EXPECT_EQ(transports.CheckLoad(carrier, std::vector{Add(Human, "Sniper", 200, 100)}), SafeRefusal::UnitLimit);
@@ -521,11 +521,11 @@ TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheT
     const auto board = [&] {
         Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
         Play(0.3);
-        return Match.Rules().Passengers.Count();
+        return Match.Rules().Transports.Count();
     };
     ASSERT_EQ(board(), 4);
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
-    EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
+    EXPECT_EQ(Match.Rules().Transports.Count(), 0);
 
     squad.clear();
     const auto entities = Match.Rules().State().SnapshotEntities();
@@ -541,10 +541,10 @@ TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheT
         Add(Human, "HeavyTank", middle.X + 10 * std::cos(angle), middle.Z + 10 * std::sin(angle));
     }
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
-    EXPECT_EQ(Match.Rules().Passengers.Count(), 4);
+    EXPECT_EQ(Match.Rules().Transports.Count(), 4);
 
     Match.Rules().Combat.ApplyHazardDamage(carrier, 10000, DamageCause::Lightning, {});
-    EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
+    EXPECT_EQ(Match.Rules().Transports.Count(), 0);
 }
 
 }  // namespace

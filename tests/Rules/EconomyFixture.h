@@ -55,7 +55,7 @@ public:
     OccupancyGrid Grid;
     EconomyRules Economy;
     BuildingRules Buildings;
-    TransportRules Passengers{Authority, Grid};
+    TransportRules Transports{Authority, Grid};
 };
 
 }  // namespace Ordovan::Rules

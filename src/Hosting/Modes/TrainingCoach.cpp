@@ -36,10 +36,10 @@ TrainingCoach::TrainingCoach(MatchRules& rules)
     // Newcomers don't know that one that they have moved waits for orders.
     rules.Harvesters.WaitsForOrders = false;
     // They are not sent into the dark.
-    rules.Visibility.ExtraVisionSources = [this] {
+    rules.Visibility.ExtraVisionSources.push_back([this] {
         const bool isSentOut = Snapshot().Step == static_cast<int>(TrainingProof::OutpostResolved);
         return isSentOut ? std::vector{field_.SightOfOutpost()} : std::vector<VisionSource>();
-    };
+    });
 }
 
 void TrainingCoach::Start() {

@@ -52,7 +52,7 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.ControlPoints = rules_.ControlPoints.Snapshot();
     sources.Bridges = rules_.Bridges.Snapshot();
     sources.Captures = rules_.Structures.SnapshotCaptures();
-    sources.Transports = rules_.Passengers.Snapshot();
+    sources.Transports = rules_.Transports.Snapshot();
     sources.UnitAbilities = rules_.UnitAbilities.Snapshot();
     sources.Abilities = rules_.Strikes.Snapshot(sources.ViewerOwner);
     sources.OwnOrders = rules_.Orders.Markers.Snapshot(sources.ViewerOwner);

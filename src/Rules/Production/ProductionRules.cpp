@@ -27,12 +27,12 @@ ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::str
     return options;
 }
 
-ProductionRules::ProductionRules(EconomyRules& economy, BuildingRules& buildings, const TransportRules& passengers,
+ProductionRules::ProductionRules(EconomyRules& economy, BuildingRules& buildings, const TransportRules& transports,
                                  IProductionSpawnSink& spawnSink, const ProductionRulesOptions& options)
     : authority_(economy.Authority()),
       economy_(economy),
       buildings_(buildings),
-      passengers_(passengers),
+      transports_(transports),
       spawnSink_(spawnSink),
       options_(options) {}
 
@@ -89,7 +89,7 @@ int ProductionRules::CountUnits() const {
     const auto isUnit = [](const EntityState& entity) {
         return entity.Key.Kind == EntityKind::Unit && entity.IsAlive();
     };
-    return static_cast<int>(std::ranges::count_if(*entities, isUnit)) + passengers_.Count();
+    return static_cast<int>(std::ranges::count_if(*entities, isUnit)) + transports_.Count();
 }
 
 bool ProductionRules::HasRoomForUnits(int more) const {

@@ -3,7 +3,7 @@
 // Buildings train units: each producer has one queue, paid in full when an item joins it, and the front item is in
 // work. Finished units leave by a free exit and go to the building's rally point.
 //
-//     ProductionRules production(economy, buildings, passengers, arrivals, options);
+//     ProductionRules production(economy, buildings, transports, arrivals, options);
 //     router.RegisterHandler(CommandKind::ProduceUnit, production);
 //     production.Tick(1);
 
@@ -47,7 +47,7 @@ struct ProductionRulesOptions {
 
 class ProductionRules final : public ICommandHandler {
 public:
-    ProductionRules(EconomyRules& economy, BuildingRules& buildings, const TransportRules& passengers,
+    ProductionRules(EconomyRules& economy, BuildingRules& buildings, const TransportRules& transports,
                     IProductionSpawnSink& spawnSink, const ProductionRulesOptions& options = {});
 
     SafeRefusal Validate(const CommandExecution& execution) override;
@@ -100,7 +100,7 @@ private:
     MatchAuthority& authority_;
     EconomyRules& economy_;
     BuildingRules& buildings_;
-    const TransportRules& passengers_;
+    const TransportRules& transports_;
     IProductionSpawnSink& spawnSink_;
     ProductionRulesOptions options_;
     SlotMap<EntityKey, Queue> queues_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "Base/Errors.h"
 
@@ -64,7 +65,10 @@ void TeamVisibility::NoteOthers(int team, TeamSight& sight) const {
 }
 
 void TeamVisibility::AddExtraVision() {
-    std::vector<VisionSource> sources = ExtraVisionSources();
+    std::vector<VisionSource> sources;
+    for (const auto& sourcesOfOne : ExtraVisionSources) {
+        std::ranges::copy(sourcesOfOne(), std::back_inserter(sources));
+    }
     sources.resize(std::min<std::size_t>(sources.size(), MaxExtraVisionSources));
     for (const VisionSource& source : sources) {
         if (source.Team > 0 && source.RadiusCells > 0) {

@@ -52,8 +52,8 @@ public:
     void SetVisionMultiplier(double multiplier);
     /// A further factor for units alone: night.
     void SetUnitVisionMultiplier(double multiplier);
-    /// Asked once in each update; at most 64 sources count.
-    std::function<std::vector<VisionSource>()> ExtraVisionSources = [] { return std::vector<VisionSource>(); };
+    /// Each is asked once in each update; at most 64 sources count.
+    std::vector<std::function<std::vector<VisionSource>()>> ExtraVisionSources;
 
     /// A number that rises whenever the team's visible cells change.
     std::int64_t GetRevision(int team) const;

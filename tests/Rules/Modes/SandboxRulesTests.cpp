@@ -33,9 +33,9 @@ protected:
     OccupancyGrid Grid{std::make_shared<const MapBlueprint>(OpenGround())};
     EconomyRules Economy{Authority, Grid, EconomyRulesOptions::FromMode(MatchKind::Sandbox, "normal", 1, Player)};
     BuildingRules Buildings{Economy, BuildingRulesOptions::FromMode(MatchKind::Sandbox, Player)};
-    TransportRules Passengers{Authority, Grid};
+    TransportRules Transports{Authority, Grid};
     NoSpawns Spawns;
-    ProductionRules Production{Economy, Buildings, Passengers, Spawns,
+    ProductionRules Production{Economy, Buildings, Transports, Spawns,
                                ProductionRulesOptions::FromMode(MatchKind::Sandbox)};
     TeamVisibility Visibility{Authority.State()};
     SandboxRules Sandbox{Player, Economy, Buildings, Production, Visibility};
@@ -62,7 +62,7 @@ TEST_F(SandboxRulesTests, UnitsOfAllOwnersShareOneLimit) {
     }
     const EntityKey carrier = AddUnit(Player, "APC");
     for (int rider = 0; rider < 5; ++rider) {
-        ASSERT_TRUE(Passengers.TryBoard(AddUnit(Player, "Minigunner"), carrier));
+        ASSERT_TRUE(Transports.TryBoard(AddUnit(Player, "Minigunner"), carrier));
     }
     EXPECT_TRUE(Sandbox.CanCreateUnit(Enemy));
     EXPECT_FALSE(Sandbox.CanCreateUnit(Friend)) << "does not play";

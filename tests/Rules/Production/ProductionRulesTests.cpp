@@ -31,7 +31,7 @@ protected:
     explicit ProductionRulesTests(ProductionRulesOptions options = {.AiDifficulty = "easy"},
                                   MatchKind kind = MatchKind::Normal)
         : EconomyFixture({.Kind = kind, .Economy = {.StartingCredits = 20000}}),
-          Production(Economy, Buildings, Passengers, Sink, options) {
+          Production(Economy, Buildings, Transports, Sink, options) {
         for (const CommandKind kindOfCommand :
              {CommandKind::ProduceUnit, CommandKind::CancelProduction, CommandKind::SetRallyPoint}) {
             Router.RegisterHandler(kindOfCommand, Production);
@@ -274,13 +274,13 @@ TEST_F(SandboxProductionTests, AFinishedUnitWaitsForRoom) {
     Order(Barracks, "Minigunner", 2);
     // One drives, and one rides along.
     const EntityKey carrier = AddUnit(AllyOwner, 16, 8, "APC");
-    ASSERT_TRUE(Passengers.TryBoard(AddUnit(AllyOwner, 16, 8, "Minigunner"), carrier));
+    ASSERT_TRUE(Transports.TryBoard(AddUnit(AllyOwner, 16, 8, "Minigunner"), carrier));
     EXPECT_EQ(Order(Barracks, "Minigunner").Reason, SafeRefusal::UnitLimit);
     Production.Tick(1000);
     EXPECT_TRUE(Sink.Spawns.empty());
     EXPECT_TRUE(FrontOf(Barracks).BlockedByCapacity);
 
-    Passengers.Forget(carrier);
+    Transports.Forget(carrier);
     Production.Tick(1);
     EXPECT_EQ(Sink.Spawns.size(), 1u);
     // In a sandbox the one that is left over costs nothing.

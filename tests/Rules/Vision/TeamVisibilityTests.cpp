@@ -96,12 +96,12 @@ TEST_F(TeamVisibilityTests, CountsWhoSees) {
     Vision.SetUnitPassive(unit, false);
     EXPECT_GT(CountVisible(), 0u);
 
-    Vision.ExtraVisionSources = [] {
+    Vision.ExtraVisionSources.push_back([] {
         std::vector<VisionSource> towers(64, VisionSource{0, {404, 0, 404}, 5});
         towers[1] = {EnemyTeam, {404, 0, 404}, 100};
         towers.push_back({PlayerTeam, {404, 0, 404}, 30});
         return towers;
-    };
+    });
     EXPECT_EQ(CountVisible(EnemyTeam), [] {
         std::size_t cells = 0;
         for (int x = 50 - 48; x < 96; ++x) {

@@ -4,7 +4,7 @@
 // towers see, fuel depots pay, field hospitals heal.
 //
 //     ControlPointRules points(economy, garrisons);
-//     visibility.ExtraVisionSources = [&] { return points.VisionSources(); };
+//     visibility.ExtraVisionSources.push_back([&] { return points.VisionSources(); });
 //     points.TryAdd({ControlPointKind::FuelDepot, {40, 12, 2, 2}});
 //     points.Tick(0.5);
 

@@ -14,7 +14,7 @@ protected:
     }
     EntityKey AddEngineer(double x) { return AddUnit(PlayerOwner, x, 168, "Engineer"); }
 
-    ProductionRules Production{Economy, Buildings, Passengers, *this};
+    ProductionRules Production{Economy, Buildings, Transports, *this};
     TeamVisibility Fog{Authority.State()};
     NeutralRules Rules{Economy, Buildings, Production, Fog};
 

@@ -74,7 +74,7 @@ protected:
     }
 
     NoSpawns Sink;
-    ProductionRules Production{Economy, Buildings, Passengers, Sink, {.AiDifficulty = "easy"}};
+    ProductionRules Production{Economy, Buildings, Transports, Sink, {.AiDifficulty = "easy"}};
 
 private:
     std::map<std::int64_t, int> builtOf_;
