@@ -419,6 +419,26 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     EXPECT_LT(GroundDistance(Entity(first).Position, {150, 0, 150}), 10);
 }
 
+TEST(HouseScene, AHouseAmongRocksCanBeEnteredWhereThereIsRoomForOne) {
+    MatchSetup setup = SmallMatch();
+    MapBlueprintParts parts = SmallBattlefield();
+    const WorldPosition house{225, 0, 200};
+    const std::string name = MapFeatureLayout::LandmarkName({.Role = LandmarkRole::CivilianBuilding}, 0);
+    parts.Obstacles = {{ObstacleKind::Custom, name, house.X, house.Z, 15, 15, 11, 2, true},
+                       {ObstacleKind::Rock, "", 232, 212, 64, 56, 10, 0, true},
+                       {ObstacleKind::Rock, "", 236, 180, 56, 8, 10, 0, true}};
+    setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
+    HostedMatch hosted(setup);
+    hosted.Match.Start();
+    std::vector<std::int64_t> squad{hosted.Add(HostedMatch::Human, "Engineer", 150, 130).Id};
+    for (int i = 0; i < 3; ++i) {
+        squad.push_back(hosted.Add(HostedMatch::Human, "Minigunner", 180 + i * 6, 150).Id);
+    }
+    hosted.Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, house});
+    hosted.Play(20);
+    EXPECT_EQ(hosted.Match.Rules().Garrisons.Snapshot().front().Occupants.size(), 3);
+}
+
 TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", {24, 31}).value();
     const EntityKey engineer = Add(Human, "Engineer", 150, 190);

@@ -1,7 +1,9 @@
 #include "Match/Ground/UnitGround.h"
 
 #include <algorithm>
+#include <limits>
 #include <optional>
+#include <tuple>
 
 #include "Base/Numbers.h"
 #include "Match/Ground/DirectMovement.h"
@@ -41,7 +43,8 @@ WorldPosition UnitGround::ClampToMap(const WorldPosition& place) const {
             Clamp(place.Z, MapMargin, grid_.MapHeight() - MapMargin)};
 }
 
-WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const {
+WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from,
+                                   const PlaceTest& isNearEnough) const {
     const WorldPosition clamped = ClampToMap(place);
     const auto cell = grid_.WorldToCell(clamped);
     if (!cell || IsClear(clamped, clamped, hull)) {
@@ -55,29 +58,32 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
     if (CanStand(clamped, hull)) {
         return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
     }
-    std::optional<std::pair<bool, double>> leastEffort;
-    CellCoordinate best{};
+    WorldPosition best = clamped;
+    // Too far off, shut off, and how far it is.
+    std::tuple leastEffort{true, true, std::numeric_limits<double>::infinity()};
     const auto compare = [&](CellCoordinate near) {
         const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
         if (middle) {
+            const WorldPosition spot{moveIn(place.X, near.X), place.Y, moveIn(place.Z, near.Z)};
             // From the corners of a ring, many weapons don't reach its middle.
             const double distance = GroundDistance(*middle, place) + WayCounts * GroundDistance(*middle, from);
-            const std::pair effort{!isWay_(from, *middle, hull), distance};
-            if (!leastEffort || effort < *leastEffort) {
+            const std::tuple effort{!isNearEnough(spot), !isWay_(from, spot, hull), distance};
+            if (effort < leastEffort) {
                 leastEffort = effort;
-                best = near;
+                best = spot;
             }
         }
         return false;
     };
-    for (int ring = 1; ring <= SanitizeSearchRadius && !leastEffort; ++ring) {
+    const auto isFound = [&] { return !std::get<0>(leastEffort); };
+    for (int ring = 1; ring <= SanitizeSearchRadius && !isFound(); ++ring) {
         FindAround(*cell, ring, ring, compare);
-        if (leastEffort) {
+        if (isFound()) {
             // The middle of a building may lie in a cell nearer to its far side.
             FindAround(*cell, ring + 1, ring + 1, compare);
         }
     }
-    return leastEffort ? WorldPosition{moveIn(place.X, best.X), place.Y, moveIn(place.Z, best.Z)} : clamped;
+    return best;
 }
 
 WorldPosition UnitGround::OnLand(const WorldPosition& place, const Hull& hull) const {

@@ -16,6 +16,7 @@ public:
     static constexpr int SanitizeSearchRadius = 8;
 
     using WayTest = std::function<bool(const WorldPosition& from, const WorldPosition& to, const Hull& hull)>;
+    using PlaceTest = std::function<bool(const WorldPosition& place)>;
 
     /// `isWay` is false where no way leads from one place to the other.
     explicit UnitGround(
@@ -36,8 +37,10 @@ public:
     /// as far as it leads toward it.
     WorldPosition Sanitize(const WorldPosition& place, const Hull& hull) const { return Sanitize(place, hull, place); }
     /// The same, but of several free cells the one nearest to `from`: the near side of a building, unless that is shut
-    /// off.
-    WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
+    /// off. Where `isNearEnough` holds, if anywhere.
+    WorldPosition Sanitize(
+        const WorldPosition& place, const Hull& hull, const WorldPosition& from,
+        const PlaceTest& isNearEnough = [](const WorldPosition&) { return true; }) const;
 
     /// As Sanitize by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
     WorldPosition OnLand(const WorldPosition& place, const Hull& hull) const;

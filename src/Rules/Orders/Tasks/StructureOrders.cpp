@@ -63,7 +63,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
     }
     const UnitTask task =
         use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
-    return UnitOrder{task, Beside(structure->Center(), unit)};
+    return UnitOrder{task, Beside(*structure, unit)};
 }
 
 bool StructureOrders::FindsNoRoom(const CommandExecution& command, const EntityState& unit) {
@@ -137,7 +137,7 @@ void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, 
     if (!structure.IsInReach(unit.Position)) {
         if (!record.IsMoving() && isWaiting) {
             // Others have pushed it away from the door.
-            record.GoTo(Beside(structure.Center(), unit));
+            record.GoTo(Beside(structure, unit));
         } else {
             GoOn(record, true);
         }

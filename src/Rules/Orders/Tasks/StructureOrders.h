@@ -65,6 +65,11 @@ private:
     WorldPosition Beside(const WorldPosition& place, const EntityState& unit) const {
         return ground_.Sanitize(place, {.IsVehicle = true}, unit.Position);
     }
+    /// From there, it can get into the building.
+    WorldPosition Beside(const GarrisonStructure& structure, const EntityState& unit) const {
+        return ground_.Sanitize(structure.Center(), {.IsVehicle = true}, unit.Position,
+                                [&](const WorldPosition& place) { return structure.IsInReach(place); });
+    }
 
     const MatchState& state_;
     const UnitGround& ground_;
