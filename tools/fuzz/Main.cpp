@@ -101,7 +101,7 @@ private:
     void AddMatch() {
         Add("bootstrap", WriteBootstrap(bootstrap_),
             [this](std::string_view text) { ReadBootstrap(text, bootstrap_.Match, bootstrap_.Owner); });
-        Add("receipt", WriteReceipt({3, CommandStatus::Refused, SafeRefusal::LowPower}),
+        Add("receipt", WriteReceipt({0, CommandStatus::Refused, SafeRefusal::LowPower, CommandKind::Move}),
             [](std::string_view text) { ReadReceipt(Json::Read(text, MaxServerTextSize)); });
 
         first_.Carry(*battle_.Draw());

@@ -150,7 +150,7 @@ void OnlineMatch::TakeNews() {
     }
     for (const CommandReceipt& receipt : connection_->TakeReceipts()) {
         if (receipt.Status != CommandStatus::Queued) {
-            Answer(receipt.Sequence, receipt.Status, receipt.Reason);
+            Answer(receipt);
         }
     }
     for (const double credits : connection_->TakeSalvages()) {
@@ -176,20 +176,22 @@ void OnlineMatch::Break(double now) {
     }
     // They may have been carried out or not. To give them again could do twice what was meant once.
     while (!pending_.empty()) {
-        Answer(pending_.begin()->first, CommandStatus::HandlerFailure, SafeRefusal::None);
+        Answer({pending_.begin()->first, CommandStatus::HandlerFailure});
     }
     wantedUnit_.reset();
     input_.reset();
     forecast_.reset();
 }
 
-void OnlineMatch::Answer(std::int64_t sequence, CommandStatus status, SafeRefusal reason) {
-    if (auto order = pending_.extract(sequence)) {
-        CommandResult result;
-        result.Status = status;
-        result.Reason = reason;
-        result.Sequence = sequence;
+void OnlineMatch::Answer(const CommandReceipt& receipt) {
+    CommandResult result;
+    result.Status = receipt.Status;
+    result.Reason = receipt.Reason;
+    result.Sequence = receipt.Sequence;
+    if (auto order = pending_.extract(receipt.Sequence)) {
         answers_.push_back({order.mapped().Kind, std::move(order.mapped().Payload), result});
+    } else if (receipt.Sequence == 0) {
+        answers_.push_back({receipt.Kind, {}, result});
     }
 }
 

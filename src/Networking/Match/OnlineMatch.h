@@ -60,7 +60,7 @@ private:
     void Break(double now);
     /// It ends for the player alone.
     void End(Match::MatchVerdict verdict);
-    void Answer(std::int64_t sequence, Match::CommandStatus status, Match::SafeRefusal reason);
+    void Answer(const CommandReceipt& receipt);
     void SendSteering(double now);
     /// The steered unit answers at once.
     void LookAhead(double seconds);

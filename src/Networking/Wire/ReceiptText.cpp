@@ -26,9 +26,10 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, CommandReceipt>& receipt) {
     fields.Same("type", std::string_view("command"));
     fields.Object("receipt", [&](JsonFields<W>& inner) {
-        inner.Id("sequence", receipt.Sequence);
+        inner.Value("sequence", receipt.Sequence);
         inner.Word("status", receipt.Status, WordFor);
         const bool isRefused = receipt.Status == CommandStatus::Refused;
+        RequireSound(isRefused || receipt.Sequence > 0);
         auto reason = isRefused && receipt.Reason != SafeRefusal::None ? std::optional(receipt.Reason) : std::nullopt;
         if (inner.HasSome("reason", reason)) {
             RequireSound(isRefused);
@@ -37,6 +38,9 @@ void Describe(JsonFields<W>& fields, RecordFor<W, CommandReceipt>& receipt) {
                 SafeRefusal::InsufficientCredits);
         }
         inner.Fill(receipt.Reason, reason.value_or(SafeRefusal::None));
+        if (inner.Has("kind")) {
+            inner.Choice("kind", receipt.Kind);
+        }
     });
 }
 

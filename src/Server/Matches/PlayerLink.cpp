@@ -82,7 +82,7 @@ void PlayerLink::Update(double now, const SharedList<Match::MissingPlayer>& miss
 void PlayerLink::TellWhatBecameOfOrders() {
     for (const Match::CommandAnswer& answer : seat_.Feedback().TakeAnswers()) {
         const Match::CommandResult& result = answer.Result;
-        socket_->Send(Text(WriteReceipt({result.Sequence, result.Status, result.Reason})));
+        socket_->Send(Text(WriteReceipt({result.Sequence, result.Status, result.Reason, answer.Kind})));
     }
 }
 

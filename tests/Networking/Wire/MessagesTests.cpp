@@ -164,6 +164,7 @@ void AddOrders(Transcript& transcript) {
     for (const CommandStatus status : AllOf<CommandStatus>()) {
         transcript.Add("answers", WriteReceipt({3, status}));
     }
+    transcript.Add("answers", WriteReceipt({0, CommandStatus::Refused, {}, CommandKind::AttackMove}));
 }
 
 void AddPictures(Transcript& transcript) {
@@ -219,7 +220,7 @@ TEST(MessagesTests, OtherMessagesHaveAnotherVersion) {
         transcript.Add("steering", WritePossession(Stamp, message));
     }
     const std::map<std::string, std::string> known{
-        {"accounts", "5ad497d3"}, {"answers", "ca49e65a"},   {"beginning", "c867f1ea"},
+        {"accounts", "5ad497d3"}, {"answers", "ef427f1c"},   {"beginning", "c867f1ea"},
         {"orders", "6747ab08"},   {"pictures", "ab22ca6d"},  {"progress", "adca6b65"},
         {"rooms", "c01d0dcf"},    {"snapshots", "508cee21"}, {"steering", "c4dff33c"},
     };

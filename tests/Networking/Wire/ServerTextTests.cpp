@@ -57,16 +57,22 @@ TEST(ServerTextTests, AnOrderGetsItsAnswer) {
         {{3, CommandStatus::Refused, SafeRefusal::LowPower}, {3, CommandStatus::Refused, SafeRefusal::LowPower}},
         {{4, CommandStatus::Refused}, {4, CommandStatus::Refused}},
         {{5, CommandStatus::RateLimited, SafeRefusal::LowPower}, {5, CommandStatus::Malformed}},
+        {{0, CommandStatus::Refused, SafeRefusal::InvalidPlacement, CommandKind::AttackMove},
+         {0, CommandStatus::Refused, SafeRefusal::InvalidPlacement, CommandKind::AttackMove}},
     };
     for (const auto& [sent, expected] : cases) {
         EXPECT_EQ(ReadReceipt(Json::Read(WriteReceipt(sent), 4096)), expected);
     }
+    EXPECT_EQ(
+        ReadReceipt(Json::Read(R"({"type":"command","receipt":{"sequence":6,"status":"noop","reason":null}})", 99)),
+        (CommandReceipt{6, CommandStatus::NoOp}));
     for (const std::string_view wrong :
          {R"({"type":"command","receipt":{"sequence":1,"status":"accepted","reason":"LowPower"}})",
           R"({"type":"command","receipt":{"sequence":1,"status":"refused","reason":"None"}})",
           R"({"type":"command","receipt":{"sequence":1,"status":"refused","reason":"lowpower"}})",
           R"({"type":"command","receipt":{"sequence":0,"status":"accepted","reason":null}})",
           R"({"type":"command","receipt":{"sequence":1,"status":"","reason":null}})",
+          R"({"type":"command","receipt":{"sequence":0,"status":"refused","reason":null,"kind":99}})",
           R"({"type":"command","receipt":{"sequence":1,"status":"accepted"}})"}) {
         EXPECT_THROW(ReadReceipt(Json::Read(wrong, 4096)), FormatError) << wrong;
     }
