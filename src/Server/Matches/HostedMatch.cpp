@@ -14,12 +14,11 @@ using namespace Networking;
 using Hosting::MultiplayerMatchHost;
 using Match::MatchPhase;
 
-std::unique_ptr<MultiplayerMatchHost> HostedMatch::Make(const Room& room, const std::string& difficulty) {
+std::unique_ptr<MultiplayerMatchHost> HostedMatch::Make(const Room& room) {
     const std::vector<Match::RosterEntry> roster = RosterOf(room, Faction::Vanguard);
     const auto opponent = std::ranges::find(roster, 2, &Match::RosterEntry::Team);
     const Hosting::MatchRequest request{.Biome = std::string(MatchDescriptor::Biome),
                                         .Seed = static_cast<std::int32_t>(std::random_device{}() >> 1),
-                                        .Difficulty = difficulty,
                                         .HumanFaction = roster.front().Faction,
                                         .AiFaction = opponent->Faction};
     Hosting::Announce(request);

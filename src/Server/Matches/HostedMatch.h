@@ -34,13 +34,14 @@ public:
     using Award = std::function<void(std::int64_t owner, const Match::OnlineMatchFacts& facts)>;
 
     /// Makes map and match, which takes a second: on the worker. Throws InvalidOperationError when there is no map.
-    static std::unique_ptr<Hosting::MultiplayerMatchHost> Make(const Networking::Room& room,
-                                                               const std::string& difficulty = "normal");
+    static std::unique_ptr<Hosting::MultiplayerMatchHost> Make(const Networking::Room& room);
 
     HostedMatch(std::unique_ptr<Hosting::MultiplayerMatchHost> host, Networking::MatchDescriptor descriptor,
                 Patience patience, Award award);
 
     const Networking::MatchDescriptor& Descriptor() const { return descriptor_; }
+    /// The player was away for too long, and has not come back to see what that means.
+    bool IsOut(std::int64_t owner) const { return !players_.at(owner).Link && host_->DepartureOf(owner); }
     bool IsEnded() const { return endedAt_ > 0; }
     bool HasEndedFor(double seconds) const { return IsEnded() && now_ >= endedAt_ + seconds; }
     /// Nobody needs it any more: all have left, or have had their time to see how it ended.

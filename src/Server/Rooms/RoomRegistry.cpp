@@ -121,14 +121,18 @@ void RoomRegistry::TurnAway(const Identity& who, std::string_view invitation) {
     }
 }
 
-const Room& RoomRegistry::Of(std::int64_t owner) {
+Room RoomRegistry::Of(std::int64_t owner) {
     const auto party = Find(owner);
     if (!party) {
         throw NoRoomFor(owner);
     }
     party->HeardAt[owner] = now_;
     party->GoodbyeAt.erase(owner);
-    return party->Room;
+    Room room = party->Room;
+    if (party->Match && party->Match->IsOut(owner)) {
+        room.Now = Room::Phase::Ended;
+    }
+    return room;
 }
 
 SecretText RoomRegistry::InvitationOf(std::int64_t owner) const {
@@ -145,7 +149,7 @@ const Room& RoomRegistry::SetReady(std::int64_t owner, bool ready, Faction facti
     return room;
 }
 
-void RoomRegistry::Start(std::int64_t host, std::string difficulty, std::function<void(const MatchDescriptor*)> done) {
+void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescriptor*)> done) {
     Party& lobby = LobbyOf(host);
     if (lobby.Room.Host != host) {
         throw Refusal(403);
@@ -159,11 +163,14 @@ void RoomRegistry::Start(std::int64_t host, std::string difficulty, std::functio
                    return party->Gone.contains(player.Owner);
                });
     });
-    if (isClosed_ || isMakingAnother || MatchCount() >= MaxMatches) {
+    if (isClosed_) {
+        throw Refusal(423);
+    }
+    if (isMakingAnother || MatchCount() >= MaxMatches) {
         throw Refusal(503);
     }
     lobby.IsStarting = true;
-    worker_.Run([room = lobby.Room, difficulty = std::move(difficulty)] { return HostedMatch::Make(room, difficulty); },
+    worker_.Run([room = lobby.Room] { return HostedMatch::Make(room); },
                 [this, party = Find(host), done = std::move(done)](auto match) {
                     party->IsStarting = false;
                     if (match) {

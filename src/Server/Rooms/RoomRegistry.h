@@ -41,14 +41,14 @@ public:
     const Networking::Room& Join(const Networking::Identity& who, std::string_view invitation);
     /// Whose game can't play on this server has tried to join: those in the room learn why nobody comes.
     void TurnAway(const Networking::Identity& who, std::string_view invitation);
-    /// The player looks at it, and so is still there.
-    const Networking::Room& Of(std::int64_t owner);
+    /// The player looks at it, and so is still there. For who is out of its match, that has ended.
+    Networking::Room Of(std::int64_t owner);
     /// In the lobby, only its host learns what lets others in. From the match on, it is the players' way to each other,
     /// and all do. Else empty.
     SecretText InvitationOf(std::int64_t owner) const;
     const Networking::Room& SetReady(std::int64_t owner, bool ready, Faction faction);
-    /// `difficulty` is that of a computer player. `done` is told of the match once it is made, or null.
-    void Start(std::int64_t host, std::string difficulty, std::function<void(const Networking::MatchDescriptor*)> done);
+    /// `done` is told of the match once it is made, or null.
+    void Start(std::int64_t host, std::function<void(const Networking::MatchDescriptor*)> done);
     Networking::MatchTicket GiveTicket(std::int64_t owner);
     /// From a running match, this gives up. Nothing for somebody who is in no room.
     void Leave(std::int64_t owner);

@@ -247,11 +247,7 @@ void Routes::SetReady(Call& call) {
 }
 
 void Routes::StartMatch(Call& call) {
-    // As for who plays alone: a normal computer is at the gates before newcomers know the menus.
-    const bool haveWon = std::ranges::any_of(rooms_.Of(call.Who.Owner).Players, [this](const RoomPlayer& player) {
-        return quick_.Profile(player.Owner).Coop.Wins > 0;
-    });
-    rooms_.Start(call.Who.Owner, haveWon ? "normal" : "easy", [respond = call.Respond](const MatchDescriptor* match) {
+    rooms_.Start(call.Who.Owner, [respond = call.Respond](const MatchDescriptor* match) {
         respond(match ? Text(WriteDescriptor(*match)) : WebAnswer{.Status = 503});
     });
 }

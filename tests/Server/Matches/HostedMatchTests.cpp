@@ -1,33 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "Base/Json.h"
-#include "Networking/Sockets/MatchSocket.h"
+#include "Networking/Wire/ReceiptText.h"
+#include "Server/Matches/Ear.h"
 #include "Server/Matches/HostedMatch.h"
 
 namespace Ordovan::Server {
 namespace {
 
 using namespace Networking;
-
-/// Hears what the server says, and answers nothing.
-class Ear final : public WebSocket {
-public:
-    void Listen(Listener listener) override { listener_ = std::move(listener); }
-    void Send(SocketMessage message) override {
-        if (message.IsText) {
-            Last = std::move(message.Bytes);
-        }
-    }
-    void Close(std::string_view) override {}
-    void Stay() override { HasPlace = true; }
-    void HangUp() { listener_.Closed(); }
-
-    std::string Last;
-    bool HasPlace = false;
-
-private:
-    Listener listener_;
-};
 
 class HostedMatchTests : public testing::Test {
 protected:
@@ -109,6 +90,36 @@ TEST_F(HostedMatchTests, AMatchThatAllHaveLeftIsOverAtOnce) {
     Hosted->Leave(Ben);
     Pass(1);
     EXPECT_TRUE(Hosted->IsDone());
+}
+
+TEST_F(HostedMatchTests, WhoIsOutAfterTheirTimeMayStillSeeIt) {
+    Connect(Anna);
+    Pass(59);
+    EXPECT_FALSE(Hosted->IsOut(Ben));
+    Pass(2);
+    EXPECT_TRUE(Hosted->IsOut(Ben));
+    Connect(Ben);
+    EXPECT_FALSE(Hosted->IsOut(Ben)) << "he looks at the result";
+}
+
+TEST_F(HostedMatchTests, APlayerIsToldWhyAnAcceptedOrderCameToNothing) {
+    const auto host = HostedMatch::Make(room);
+    Hosting::HumanSeat& seat = *host->Connect(Anna);
+    const auto ear = std::make_shared<Ear>();
+    Bootstrap welcome;
+    welcome.Match = Describe(room, *host);
+    welcome.Binding = {welcome.Match.Stamp, "tables", "rules", 1, "session", 1};
+    welcome.Map = host->Match().Rules().Setup.Blueprint;
+    PlayerLink link(seat, welcome, ear, 0);
+    const auto missing = EmptyList<Match::MissingPlayer>();
+    link.Update(0, missing);
+    Match::CommandResult result;
+    result.Status = Match::CommandStatus::Refused;
+    result.Reason = Match::SafeRefusal::InsufficientCredits;
+    seat.Feedback().Tell({Match::CommandKind::UseUnitAbility, {}, result});
+    link.Update(0, missing);
+    EXPECT_EQ(ReadReceipt(Json::Read(ear->Last, 999)),
+              (CommandReceipt{0, result.Status, result.Reason, Match::CommandKind::UseUnitAbility}));
 }
 
 TEST_F(HostedMatchTests, WhoeverIsAwayAtTheEndMayStillLearnOfIt) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "ExpectFaults.h"
+#include "Server/Matches/Ear.h"
 #include "Server/Rooms/RoomRegistry.h"
 
 namespace Ordovan::Server {
@@ -23,7 +24,7 @@ TEST(RoomRegistryTests, WhoHasLeftForAnOlderRoomStaysThereWhenTheirMatchCantBeMa
     for (const Identity& player : {ana, bob}) {
         rooms.SetReady(player.Owner, true, Faction::Vanguard);
     }
-    rooms.Start(ana.Owner, "normal", [&](const MatchDescriptor* match) {
+    rooms.Start(ana.Owner, [&](const MatchDescriptor* match) {
         EXPECT_EQ(match, nullptr);
         loop.Stop();
     });
@@ -56,6 +57,26 @@ TEST(RoomRegistryTests, WhoSaysGoodbyeLeavesTheLobbyUnlessTheyAreHeardFromAnothe
     rooms.SayGoodbye(eve.Owner);
     rooms.Advance(10);
     EXPECT_THROW(rooms.Join(bob, room.Invitation.View()), Refusal) << "nobody would come";
+}
+
+TEST(RoomRegistryTests, WhoIsOutOfAMatchIsNotInvitedToIt) {
+    Loop loop;
+    Worker worker(loop);
+    RoomRegistry rooms(worker, {.Start = 1}, [](auto&&...) {});
+    const Identity eve{"", 1, "eve"};
+    const Identity bob{"", 2, "bob"};
+    rooms.Join(bob, rooms.Open(eve, RoomMode::Coop).Invitation.View());
+    for (const Identity& player : {eve, bob}) {
+        rooms.SetReady(player.Owner, true, Faction::Vanguard);
+    }
+    rooms.Start(eve.Owner, [&](const MatchDescriptor*) { loop.Stop(); });
+    loop.Run();
+    EXPECT_EQ(rooms.Of(bob.Owner).Now, Room::Phase::Running);
+    rooms.Admit(rooms.GiveTicket(eve.Owner).Secret.View(), std::make_shared<Ear>(), "");
+    rooms.Advance(2);
+    rooms.Advance(1);
+    EXPECT_EQ(rooms.Of(eve.Owner).Now, Room::Phase::Running);
+    EXPECT_EQ(rooms.Of(bob.Owner).Now, Room::Phase::Ended);
 }
 
 }  // namespace

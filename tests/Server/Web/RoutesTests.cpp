@@ -240,33 +240,6 @@ TEST(AllowancesTests, NobodyTakesTheWholeServer) {
     EXPECT_TRUE(allowances.TryWait("a"));
 }
 
-TEST(RoutesTests, FriendsMeetAnEasyComputerUntilOneOfThemHasWon) {
-    RunningServer server;
-    const SessionGrant ana = server.Register("Ana");
-    const SessionGrant bob = server.Register("Bob");
-    std::atomic<int> easyOnes = 0;
-    const Log::Sink former = Log::Redirect(
-        [&](LogLevel, std::string_view line) { easyOnes += line.find(" easy ") == std::string_view::npos ? 0 : 1; });
-    const auto play = [&] {
-        server.StartMatch("coop", ana, bob);
-        for (const SessionGrant* player : {&ana, &bob}) {
-            server.Ask("/v1/matches/room/leave", "{}", player->Access);
-        }
-    };
-    play();
-    EXPECT_EQ(easyOnes, 1);
-    AccountStore(server.Folder())
-        .Award({FreshUid(), 1, 1}, bob.Who.Owner,
-               {.AuthoritativeOnline = true,
-                .Mode = Match::OnlineRewardMode::CoopAi,
-                .Outcome = Match::OnlineRewardOutcome::Win,
-                .ElapsedSeconds = 600,
-                .AcceptedActions = 5});
-    play();
-    EXPECT_EQ(easyOnes, 1);
-    Log::Redirect(former);
-}
-
 TEST(RoutesTests, FriendsFindEachOtherHoweverTheyComeToTheNextRoom) {
     RunningServer server;
     const SessionGrant ana = server.Register("ana");
