@@ -48,6 +48,9 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
 
 void Shell::Follow(Fight& fight) {
     Match::PlayedMatch& match = fight.Battle->Match();
+    if (fight.Result && fight.Over->IsSignedIn != online_->IsSignedIn()) {
+        ShowResult(fight);
+    }
     if (fight.Result) {
         fight.Result->SetShown(!profile_ || !profile_->IsOpen());
         fight.Result->Update(static_cast<float>(GetScene().Time().UnscaledDelta));
@@ -63,13 +66,13 @@ void Shell::HandleEnd(Fight& fight) {
     if (!fight.Over) {
         // At once: the player may close the game before they are told.
         Match::PlayedMatch& match = fight.Battle->Match();
-        const bool waits = match.Picture()->Kind == Match::MatchKind::Normal;
+        const bool waits = match.Picture()->Kind == Match::MatchKind::Normal && !match.IsOnline();
         fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (waits ? ResultDelay : 0)};
         fight.Battle->OpenMenu(false);
         if (match.IsOnline()) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
             if (Networking::PrivateRoom* room = online_->Room()) {
-                // Whom the server has thrown out learns that before the result.
+                // Whom the server has thrown out learns that with the result.
                 room->Refresh();
             }
         }
@@ -99,14 +102,15 @@ void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
 void Shell::ShowResult(Fight& fight) {
     const auto picture = fight.Battle->Match().Picture();
     const bool isOnline = fight.Battle->Match().IsOnline();
-    const bool isDismissed = isOnline && !online_->IsSignedIn();
+    fight.Over->IsSignedIn = online_->IsSignedIn();
+    const bool isDismissed = isOnline && !fight.Over->IsSignedIn;
     fight.Battle->ShowsPanels = false;
     std::function<void()> playAgain;
     if (fight.Again) {
         playAgain = [this, request = *fight.Again, blitz = fight.Battle->Match().CaptureBlitzReplay()] {
             Play(blitz ? RequestOf(*blitz) : OnAnotherMap(request));
         };
-    } else if (online_->IsSignedIn()) {
+    } else if (fight.Over->IsSignedIn) {
         playAgain = [this] { MeetFriendsAgain(); };
     }
     fight.Result.emplace(look_,

@@ -92,6 +92,8 @@ private:
             std::optional<UI::MatchReport::Reward> Earned;
             /// When the player is told.
             double ResultAt = 0;
+            /// As the result says.
+            bool IsSignedIn = false;
         };
 
         Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe& recipe);
