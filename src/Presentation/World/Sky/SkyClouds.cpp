@@ -25,7 +25,7 @@ constexpr float Reach = 75;
 
 /// Whiter than the warm sun makes them. The moon must not make them the brightest thing in the land.
 constexpr Color White{1.06f, 1.1f, 1.18f};
-constexpr Color ByNight{0.54f, 0.5f, 0.46f};
+constexpr Color ByNight{0.5f, 0.5f, 0.52f};
 
 /// A bank of `size`, flat below and thin toward its ends, around its middle.
 std::vector<BillowPainter::Billow> Heap(Chance& chance, float size) {
