@@ -25,14 +25,14 @@ constexpr int MaxCode = 43;
 std::string_view StateText(Account::State state) {
     constexpr EnumTable<Account::State, std::string_view> states{
         {"account_guest", "account_signedIn", "account_expired", "account_dismissed", "account_signedOut",
-         "account_recovered", "account_deleted"}};
+         "account_recovered", "account_deleted", "account_canceled"}};
     return states[state];
 }
 
 /// That the player has just brought it about; empty for what they haven't.
 std::string_view SuccessText(Account::State state) {
     constexpr EnumTable<Account::State, std::string_view> successes{
-        {"", "account_welcome", "", "", "account_goodbye", "account_resetDone", "account_deleted"}};
+        {"", "account_welcome", "", "", "account_goodbye", "account_resetDone", "account_deleted", ""}};
     return successes[state];
 }
 
@@ -161,6 +161,8 @@ void AccountWindow::AddRecovery() {
         if (name.GetText().empty() || typedCode.IsEmpty() || secret.IsEmpty()) {
             Refuse("account_fillRecovery");
         } else if (Account* account = Reach()) {
+            // Next, they sign in with it.
+            FormOf(Page::SignIn).Fields.front()->SetText(name.GetText());
             account->Recover(name.GetText(), std::move(typedCode), std::move(secret));
         }
     });

@@ -206,9 +206,9 @@ void OnlineLobby::FollowRoom(PrivateRoom& room) {
     if (std::exchange(ranBefore_, IsRunning(&room)) || !IsRunning(&room)) {
         return;
     }
-    if (isSeen) {
+    if (isSeen && room.IsReadyHere()) {
         Play();
-    } else {
+    } else if (!isSeen) {
         // They may have closed it to wait, or to play no more: it is for them to say.
         OpenRoom();
     }

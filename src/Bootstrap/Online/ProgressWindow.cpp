@@ -20,8 +20,13 @@ std::string StatsText(std::string_view mode, const OnlineStats& stats) {
     return Text("progress_stats", {Text(mode), ToText(stats.Matches), ToText(stats.Wins), ToText(stats.Losses)});
 }
 
-std::string AwardText(const std::optional<OnlineAward>& award, const Match::MatchStamp& ended) {
+/// `progress` is null for who is signed out.
+std::string AwardText(const OnlineProgress* progress, const Match::MatchStamp& ended) {
     using Status = OnlineAward::Status;
+    if (!progress || !progress->Trouble().empty()) {
+        return Text("progress_awardUnknown");
+    }
+    const std::optional<OnlineAward> award = progress->Profile() ? progress->Profile()->Latest : std::nullopt;
     if (!award || award->Match != ended || award->Now == Status::Pending) {
         return Text("progress_awardWaiting");
     }
@@ -35,6 +40,13 @@ std::string AwardText(const std::optional<OnlineAward>& award, const Match::Matc
     }
 }
 
+std::string ProfileText(const OnlineProfile& profile) {
+    return Text("progress_profileTitle") + "\n" +
+           Text("progress_level", {ToText(profile.Level()), ToText(profile.TotalXp)}) + "\n" +
+           StatsText("profileMode_pvp", profile.Pvp) + "\n" + StatsText("profileMode_coop", profile.Coop) + "\n" +
+           Text("progress_separate");
+}
+
 }  // namespace
 
 ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended,
@@ -46,6 +58,7 @@ ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online,
     text_ = &look.AddLabel(body, Type::Body);
     table_ = &look.AddColumn(body);
     table_->SetActive(false);
+    summary_ = &look.AddLabel(body, Type::Caption);
     look.AddDivider(body);
     state_ = &look.AddPhrase(body, Type::Caption, "progress_loading");
     look.AddButton(body, "progress_refresh", [this] { Ask(page_); });
@@ -90,13 +103,6 @@ void ProgressWindow::ShowBoard(const std::optional<LeaderboardPage>& board) {
     }
 }
 
-std::string ProgressWindow::ProfileText(const OnlineProfile& profile) const {
-    std::string text = Text("progress_level", {ToText(profile.Level()), ToText(profile.TotalXp)}) + "\n" +
-                       StatsText("profileMode_pvp", profile.Pvp) + "\n" + StatsText("profileMode_coop", profile.Coop) +
-                       "\n" + Text("progress_separate");
-    return ended_ ? text + "\n\n" + AwardText(profile.Latest, *ended_) : text;
-}
-
 void ProgressWindow::Update() {
     const OnlineProgress* progress = online_.Progress();
     std::string text;
@@ -112,6 +118,15 @@ void ProgressWindow::Update() {
         state = progress->IsBusy() ? "progress_loading"
                                    : (progress->Trouble().empty() ? "progress_confirmed" : progress->Trouble());
     }
+    if (page_ == 0 && ended_) {
+        text += (text.empty() ? "" : "\n\n") + AwardText(progress, *ended_);
+    }
+    const int total = progress && progress->Board() ? progress->Board()->Total : 0;
+    pages_->ButtonOf(LeaderboardPage::Count)
+        .SetInteractable(page_ == LeaderboardPage::Count || total > LeaderboardPage::Size);
+    summary_->SetActive(page_ != 0);
+    summary_->SetText(board ? Text("progress_page", {ToText(page_), ToText(board->Total)})
+                            : Text("progress_noPage", {ToText(page_)}));
     state_->SetKey(state);
     text_->SetText(text);
     ShowBoard(board);

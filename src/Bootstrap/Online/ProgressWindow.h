@@ -25,7 +25,6 @@ private:
     void Ask(int page);
     /// Or no table.
     void ShowBoard(const std::optional<Networking::LeaderboardPage>& board);
-    std::string ProfileText(const Networking::OnlineProfile& profile) const;
 
     const UI::Look& look_;
     Networking::Online& online_;
@@ -34,6 +33,8 @@ private:
     UI::ChoiceRow* pages_ = nullptr;
     Engine::Label* text_ = nullptr;
     Engine::Element* table_ = nullptr;
+    /// Which page of the board it is, and how many are on both.
+    Engine::Label* summary_ = nullptr;
     /// What the table shows.
     std::optional<Networking::LeaderboardPage> shown_;
     UI::Phrase* state_ = nullptr;

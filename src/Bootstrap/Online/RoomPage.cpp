@@ -26,7 +26,11 @@ std::string NameOf(Faction side) {
 RoomPage::RoomPage(const UI::Look& look, Element& parent, Networking::Online& online, Faction& side,
                    std::function<void()> play)
     : look_(look), online_(online), chosen_(side), column_(look.AddColumn(parent)) {
-    kind_ = &look.AddPhrase(column_, Type::Heading, "");
+    Element& summary = look.AddRow(column_);
+    kind_ = &look.AddPhrase(summary, Type::Heading, "");
+    host_ = &look.AddPhrase(summary, Type::Caption, "");
+    host_->SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
+    host_->SetAlign(Anchor::Right);
     AddInvitation();
     AddRows();
     turnedAway_ = &look.AddLabel(column_, Type::Body);
@@ -110,6 +114,7 @@ void RoomPage::Show(const Room& room, bool narrow) {
     const std::int64_t own = online_.Account()->Who().Owner;
     const bool isLobby = room.Now == Room::Phase::Lobby;
     kind_->SetKey(room.Mode == RoomMode::Coop ? "room_coop" : "room_pvp");
+    host_->SetKey(room.Host == own ? "room_youHost" : "room_otherHosts");
     ShowPlayers(room, narrow);
     turnedAway_->SetActive(isLobby && !room.TurnedAway.empty());
     turnedAway_->SetText(Text("room_turnedAway", {UI::Listed(room.TurnedAway)}));
@@ -156,7 +161,7 @@ void RoomPage::ShowPlayers(const Room& room, bool narrow) {
         ShowRow(rows_[count], UI::Glyph::Plus, Text("room_free"), "", Palette::Muted);
     }
     if (room.Mode == RoomMode::Coop) {
-        ShowRow(rows_[count++], UI::Glyph::Settings, Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
+        ShowRow(rows_[count++], UI::Glyph::Settings, Text("score_computer"), Text("room_team", {"2"}), Palette::Muted);
     }
     for (; count < rows_.size(); ++count) {
         rows_[count].Line->SetActive(false);

@@ -49,6 +49,8 @@ private:
     Faction& chosen_;
     Engine::Element& column_;
     UI::Phrase* kind_ = nullptr;
+    /// Who launches the match.
+    UI::Phrase* host_ = nullptr;
     Engine::Element* invitation_ = nullptr;
     Engine::Label* code_ = nullptr;
     std::array<Row, Networking::Room::MaxPlayers + 1> rows_;

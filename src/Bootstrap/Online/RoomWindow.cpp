@@ -1,7 +1,6 @@
 #include "Bootstrap/Online/RoomWindow.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 
 #include "UI/Language/Players.h"
@@ -19,14 +18,6 @@ using UI::Listed;
 using UI::Text;
 using UI::Type;
 
-namespace {
-
-/// Troubles that no other answer of the server ends: the player has to do something else.
-constexpr std::array<std::string_view, 5> Final{"room_closed", "room_invalid", "room_lost", "room_oldInvitation",
-                                                "room_noWayBack"};
-
-}  // namespace
-
 RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Faction& side, Actions actions)
     : look_(look),
       online_(online),
@@ -34,21 +25,26 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
       window_(look, "room_title", 480),
       entrance_(look, window_.Body(), online, wanted),
       page_(look, window_.Body(), online, side, [this] { actions_.Play(); }) {
-    Element& body = window_.Body();
-    look.AddDivider(body);
     state_ = &look.AddLabel(window_.Foot(), Type::Body);
-    refresh_ = &look.AddButton(window_.Foot(), "room_refresh", [this] { online_.Room()->Refresh(); });
-    look.AddButton(body, "room_account", [this] { actions_.OpenAccount(); });
-    Element& row = look.AddRow(body);
-    look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(0); }).Share();
-    look.AddButton(row, "room_top", [this] { actions_.OpenProgress(1); }).Share();
+    Element& foot = look.AddRow(window_.Foot());
+    refresh_ = &look.AddButton(foot, "room_refresh", [this] { online_.Room()->Refresh(); });
+    refresh_->Share();
+    look.AddButton(foot, "room_close", [this] { window_.Close(); }).Share();
+    Element& progress = look.AddRow(window_.Body());
+    look.AddButton(progress, "room_progress", [this] { actions_.OpenProgress(0); }).Share();
+    look.AddButton(progress, "room_top", [this] { actions_.OpenProgress(1); }).Share();
+    Element& account = look.AddRow(window_.Body());
+    look.AddButton(account, "room_account", [this] { actions_.OpenAccount(); }).Share();
     // Far from what is pressed to play.
     leave_ = &look.AddButton(
-        body, "room_leave", [this] { AskToLeave(); }, UI::ButtonKind::Quiet);
-    if (online.Room()->Trouble() != "room_lost") {
-        // Of something else that the player wanted.
-        online.Room()->ForgetTrouble();
-    }
+        account, "room_leave", [this] { AskToLeave(); }, UI::ButtonKind::Quiet);
+    leave_->Share();
+    window_.OnClose = [this] {
+        if (PrivateRoom* room = online_.Room()) {
+            room->Cancel();
+        }
+    };
+    online.Room()->ForgetTrouble();
     Update();
     window_.Open();
 }
@@ -85,7 +81,7 @@ void RoomWindow::Update() {
     state_->SetActive(!state.empty());
     state_->SetText(state);
     state_->SetColor(room.Trouble().empty() ? Palette::Soft : Palette::Bad);
-    refresh_->SetActive(!room.Trouble().empty() && std::ranges::find(Final, room.Trouble()) == Final.end());
+    refresh_->SetInteractable(!room.IsBusy());
     window_.Fit();
 }
 
@@ -112,7 +108,7 @@ std::string RoomWindow::StateOf(const PrivateRoom& room) const {
         return Text("room_busy");
     }
     if (!current) {
-        return hasMissedEnd_ ? Text("room_ended") : "";
+        return Text(hasMissedEnd_ ? "room_ended" : "room_keeps");
     }
     if (page_.IsInvitationCopied()) {
         return Text("room_copied");
@@ -120,16 +116,18 @@ std::string RoomWindow::StateOf(const PrivateRoom& room) const {
     if (current->Now != Room::Phase::Lobby) {
         return Text("room_state");
     }
+    const std::string departures = departed_.empty() ? "" : Text("room_left", {Listed(departed_)});
     if (current->AllReady()) {
-        return Text(current->Host == online_.Account()->Who().Owner ? "room_allReady" : "room_waitingHost");
+        const bool isHost = current->Host == online_.Account()->Who().Owner;
+        return departures + (departures.empty() ? "" : " ") + Text(isHost ? "room_allReady" : "room_waitingHost");
     }
-    if (!departed_.empty()) {
-        return Text("room_left", {Listed(departed_)});
+    if (!departures.empty()) {
+        return departures;
     }
     if (current->Players.size() > 1) {
         return Text(current->Players.size() > 2 ? "room_waitingAll" : "room_waitingTwo");
     }
-    return room.Partners().empty() ? Text("room_waiting") : Text("room_waitingAgain", {Listed(room.Partners())});
+    return Text(room.Partners().empty() ? "room_waiting" : "room_waitingAgain");
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -46,7 +46,6 @@ private:
     RoomPage page_;
     UI::PushButton* leave_ = nullptr;
     Engine::Label* state_ = nullptr;
-    /// For what has failed.
     UI::PushButton* refresh_ = nullptr;
     std::optional<UI::Question> question_;
     /// Who was in the room when it was last shown.

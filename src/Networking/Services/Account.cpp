@@ -162,6 +162,9 @@ std::optional<HttpAnswer> Account::Take(HttpCall& asked) {
 }
 
 void Account::Cancel() {
+    if (IsBusy() && !IsSignedIn()) {
+        state_ = State::Canceled;
+    }
     call_ = {};
     trouble_ = {};
 }

@@ -27,8 +27,8 @@ std::string_view NetworkTroubleOf(const HttpAnswer& answer);
 class Account {
 public:
     /// Dismissed: by the server, since a new password was set elsewhere or the account removed.
-    enum class State { Guest, SignedIn, Expired, Dismissed, SignedOut, Recovered, Deleted };
-    friend constexpr State LastOf(State) { return State::Deleted; }
+    enum class State { Guest, SignedIn, Expired, Dismissed, SignedOut, Recovered, Deleted, Canceled };
+    friend constexpr State LastOf(State) { return State::Canceled; }
 
     explicit Account(HttpClient& http) : http_(http) {}
     Account(const Account&) = delete;
@@ -43,7 +43,7 @@ public:
     /// For good.
     void Delete(SecretText password);
     void SignOut();
-    /// The player no longer waits for what they asked.
+    /// The player no longer waits for what they asked. It ends no session.
     void Cancel();
 
     /// Takes answers, and renews the session in time. `now` in seconds, on a clock that never jumps.

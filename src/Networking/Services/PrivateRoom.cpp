@@ -62,7 +62,10 @@ void PrivateRoom::Join(std::string_view invitation, std::string_view ifGone) {
 void PrivateRoom::SetReady(bool ready, Faction side) {
     Send("/v1/matches/room/ready",
          WriteJson([&](JsonWriter& json) { json.Add("ready", ready).Add("faction", ToWire(side)); }),
-         {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); }});
+         {.Fulfil = [this, ready](const HttpAnswer& answer) {
+             Replace(answer);
+             isReadyHere_ = ready;
+         }});
 }
 
 void PrivateRoom::Start() {
@@ -71,6 +74,7 @@ void PrivateRoom::Start() {
               [this](const HttpAnswer& answer) {
                   room_->Match = ReadDescriptor(answer.Body.View(), *room_);
                   room_->Now = Room::Phase::Running;
+                  isReadyHere_ = true;
                   invitation_ = {};
               },
           .Refused = "room_waitingAll"});
@@ -83,6 +87,20 @@ void PrivateRoom::Leave() {
         refreshAt_ = 0;
         // Whatever was asked before is of no interest any more.
         call_ = {};
+    }
+}
+
+void PrivateRoom::Cancel() {
+    if (IsBusy() && !leaves_) {
+        call_ = {};
+        meetsAgain_ = false;
+        trouble_ = "room_canceled";
+    }
+}
+
+void PrivateRoom::ForgetTrouble() {
+    if (trouble_ != "room_lost" && trouble_ != "room_canceled") {
+        trouble_ = {};
     }
 }
 
@@ -120,7 +138,7 @@ PrivateRoom::Wish PrivateRoom::Look() {
 
 void PrivateRoom::Send(std::string path, std::optional<std::string> body, Wish wish) {
     if (!IsBusy()) {
-        trouble_ = {};
+        trouble_ = networkTrouble_ = {};
         isByItself_ = false;
         Ask(std::move(path), std::move(body), std::move(wish));
     }
@@ -142,9 +160,6 @@ void PrivateRoom::AskAgain() {
 }
 
 std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
-    if (const auto trouble = NetworkTroubleOf(answer); !trouble.empty()) {
-        return trouble;
-    }
     switch (answer.Status) {
         case 400:
             return "room_invalid";
@@ -157,6 +172,8 @@ std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
             return wish_.Gone;
         case 409:
             return wish_.Refused;
+        case 423:
+            return "room_serverCloses";
         default:
             return "room_unavailable";
     }
@@ -182,8 +199,12 @@ void PrivateRoom::TakeRefusal(const HttpAnswer& answer, double now) {
 void PrivateRoom::Update(double now) {
     if (const auto answer = account_.Take(call_)) {
         refreshAt_ = now + RefreshSeconds;
+        networkTrouble_ = NetworkTroubleOf(*answer);
+        if (!networkTrouble_.empty()) {
+            return;
+        }
         try {
-            if (answer->Failure == HttpFailure::None && answer->Status == wish_.Expected) {
+            if (answer->Status == wish_.Expected) {
                 wish_.Fulfil(*answer);
                 trouble_ = isByItself_ ? trouble_ : std::string_view();
                 return;
@@ -228,6 +249,7 @@ void PrivateRoom::Replace(const HttpAnswer& answer) {
         trouble_ = {};
     }
     invitation_ = room.Match ? SecretText() : std::move(told);
+    isReadyHere_ = isReadyHere_ && room.Find(account_.Who().Owner)->IsReady;
     room_ = std::move(room);
 }
 
@@ -242,6 +264,7 @@ void PrivateRoom::Forget() {
         }
     }
     room_.reset();
+    isReadyHere_ = false;
     leaves_ = false;
     ticket_.reset();
     invitation_ = {};

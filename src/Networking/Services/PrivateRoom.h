@@ -37,6 +37,8 @@ public:
     void Start();
     /// From a running match, this gives up. It is asked again until the server has answered.
     void Leave();
+    /// The player no longer waits for what they asked, but to leave. They stay in their room.
+    void Cancel();
     /// For the match that the room plays.
     void AskForTicket();
     /// Asks how it stands, in place of whatever failed before.
@@ -52,6 +54,8 @@ public:
     /// The player waits for an answer.
     bool IsBusy() const { return leaves_ || meetsAgain_ || (call_.IsOpen() && !isByItself_); }
     const std::optional<Room>& Current() const { return room_; }
+    /// The player wants its match on this device, and not on another one of theirs.
+    bool IsReadyHere() const { return isReadyHere_; }
     /// Only for the room's host, until it plays.
     const SecretText& Invitation() const { return invitation_; }
     /// What let the player in, or lets in others: with it they come back into a lobby that went on without them.
@@ -60,9 +64,11 @@ public:
     const std::vector<std::string>& Partners() const { return partners_; }
     /// Once. It must be used within seconds.
     std::optional<MatchTicket> TakeTicket() { return std::exchange(ticket_, std::nullopt); }
-    /// The text on why the last wish failed, or that the room is gone; empty when all is well.
-    std::string_view Trouble() const { return trouble_; }
-    void ForgetTrouble() { trouble_ = {}; }
+    /// The text on why the server can't be asked, why the last wish failed, or that the room is gone; empty when all is
+    /// well.
+    std::string_view Trouble() const { return networkTrouble_.empty() ? trouble_ : networkTrouble_; }
+    /// But for what came about while nobody looked.
+    void ForgetTrouble();
 
 private:
     struct Wish {
@@ -94,9 +100,10 @@ private:
     Wish wish_;
     bool leaves_ = false;
     bool meetsAgain_ = false;
-    /// Nobody has asked for it: a failure isn't told.
+    /// Nobody has asked for it: a refusal isn't told.
     bool isByItself_ = false;
     std::optional<Room> room_;
+    bool isReadyHere_ = false;
     SecretText invitation_;
     /// The invitation to this room or the last one, as far as the player knows it. After a match, it brings its players
     /// together again.
@@ -104,6 +111,8 @@ private:
     std::vector<std::string> partners_;
     std::optional<MatchTicket> ticket_;
     std::string_view trouble_;
+    /// Until the server answers again.
+    std::string_view networkTrouble_;
     bool isWatched_ = true;
     bool standsBack_ = false;
     double refreshAt_ = 0;

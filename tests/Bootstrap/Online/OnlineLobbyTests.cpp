@@ -3,6 +3,7 @@
 #include "Base/UtcTime.h"
 #include "Bootstrap/Online/OnlineLobby.h"
 #include "Engine/Render/GraphicsBackend.h"
+#include "Networking/RoughRoad.h"
 #include "Server/RunningServer.h"
 #include "UI/Look/InterfaceKit.h"
 
@@ -80,7 +81,8 @@ struct Friend {
     UI::Look Look = Kit.LookOf(Faction::Vanguard);
     Faction Side{};
     Networking::Online Link;
-    OnlineLobby Lobby{Look, Link, Stored, Side, [] {}};
+    bool IsPlaying = false;
+    OnlineLobby Lobby{Look, Link, Stored, Side, [this] { IsPlaying = true; }};
     double now = 0;
 };
 
@@ -217,7 +219,6 @@ TEST_F(OnlineLobbyTests, AnOldInvitationIsNamedAsTheCause) {
     anna.UntilTold("room_oldInvitation");
     EXPECT_EQ(anna.Ui.Focused(), anna.Ui.FindControl("room_code")) << "for another one";
     EXPECT_EQ(anna.TextIn("room_code"), "");
-    EXPECT_EQ(anna.Ui.FindControl("room_refresh"), nullptr) << "the same room wouldn't answer otherwise";
 }
 
 TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
@@ -246,7 +247,7 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     };
     play(anna, ben);
     ben.Click("room_again");
-    ben.UntilTold("room_waitingAgain", {"anna"});
+    ben.UntilTold("room_waitingAgain");
     anna.Click("room_again");
     anna.Until([this] { return anna.Link.Room()->Current().has_value(); });
     EXPECT_EQ(anna.Link.Room()->Current()->Players.size(), 2u);
@@ -267,7 +268,7 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
 
     play(ben, reloaded);
     ben.Click("room_again");
-    ben.UntilTold("room_waitingAgain", {"anna"});
+    ben.UntilTold("room_waitingAgain");
     reloaded.Click("room_openCoop");
     reloaded.UntilTold("room_waitingTwo");
     ben.UntilTold("room_coop");
@@ -318,6 +319,100 @@ TEST_F(OnlineLobbyTests, ARoomTellsWhatAFriendHasChosenAndWhoHasLeft) {
     ben.Link.Room()->Leave();
     ben.Until([&] { return !ben.Link.Room()->IsBusy(); });
     anna.UntilTold("room_left", {"ben"});
+}
+
+TEST_F(OnlineLobbyTests, WhoLeavesIsNamedAlsoWhenAllOthersAreReady) {
+    Friend ben{server.Address().ToString()};
+    WaitFor(ben, "ben");
+    Friend cleo{server.Address().ToString()};
+    Accounts().Register("cleo", "secret word");
+    cleo.SignIn("cleo", "secret word");
+    for (Friend* guest : {&ben, &cleo}) {
+        guest->Link.Room()->Join(anna.Link.Room()->Invitation().View());
+        guest->Click("hub_ready");
+    }
+    anna.Click("hub_ready");
+    anna.UntilTold("room_allReady");
+    cleo.Link.Room()->Leave();
+    cleo.Until([&] { return !cleo.Link.Room()->IsBusy(); });
+    anna.Until([this] { return anna.IsTold(UI::Text("room_left", {"cleo"}) + " " + UI::Text("room_allReady")); });
+}
+
+TEST_F(OnlineLobbyTests, AMatchBeginsOnTheDeviceOnWhichThePlayerIsReady) {
+    Friend phone{server.Address().ToString()};
+    WaitFor(phone, "ben");
+    phone.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    phone.Until([&] { return phone.Link.Room()->Current().has_value(); });
+    Friend forgotten{server.Address().ToString()};
+    forgotten.SignIn("ben", "secret word");
+    forgotten.Click("hub_ready");
+    forgotten.Click("hub_ready");
+    forgotten.Until([&] { return !forgotten.Link.Room()->IsBusy(); });
+    phone.Click("hub_ready");
+    anna.Click("hub_ready");
+    anna.Click("room_start");
+    phone.Until([&] { return phone.IsPlaying; });
+    forgotten.UntilTold("room_state");
+    EXPECT_FALSE(forgotten.IsPlaying);
+    forgotten.Click("room_play");
+    EXPECT_TRUE(forgotten.IsPlaying) << "they may go on there";
+}
+
+TEST_F(OnlineLobbyTests, ARoomTellsThatItsServerIsGoneForAsLongAsItIs) {
+    Networking::RoughRoad road(server.Address().Port);
+    Networking::ServerAddress far = server.Address();
+    far.Port = road.Port();
+    Friend ben{far.ToString()};
+    Accounts().Register("ben", "secret word");
+    ben.SignIn("ben", "secret word");
+    ben.Click("room_openCoop");
+    ben.UntilTold("room_waiting");
+    road.Cut();
+    ben.UntilTold("online_unreachable");
+    road.Mend();
+    ben.UntilTold("room_waiting");
+
+    // Whoever doesn't want to wait for an answer stays in the room.
+    road.Delay = std::chrono::seconds(1);
+    ben.Click("hub_ready");
+    ben.Click("room_close");
+    ben.Lobby.Open(Networking::RoomMode::Coop);
+    EXPECT_TRUE(ben.IsTold(UI::Text("room_canceled")));
+}
+
+TEST_F(OnlineLobbyTests, WhatAMatchHasBroughtIsUnknownWhileTheServerIsGone) {
+    Networking::RoughRoad road(server.Address().Port);
+    Networking::ServerAddress far = server.Address();
+    far.Port = road.Port();
+    Friend ben{far.ToString()};
+    Accounts().Register("ben", "secret word");
+    ben.SignIn("ben", "secret word");
+    road.Cut();
+    ben.Lobby.OpenProgress(Match::MatchStamp{FreshUid(), 1, 1});
+    ben.UntilTold("progress_unavailable");
+    EXPECT_TRUE(ben.IsTold(UI::Text("progress_awardUnknown")));
+    road.Mend();
+    ben.Click("progress_top25");
+    ben.UntilTold("progress_page", {"1", "0"});
+    EXPECT_FALSE(ben.Ui.FindControl("progress_top50")->IsInteractable()) << "nobody is there";
+}
+
+TEST_F(OnlineLobbyTests, AfterARecoveryCodeTheSameNameSignsIn) {
+    const auto made = std::get<Networking::NewAccount>(Accounts().Register("ben", "secret word"));
+    anna.Stored.SetText("ov.playerName", "anna");
+    anna.Lobby.Open(Networking::RoomMode::Coop);
+    anna.Click("account_useCode");
+    anna.Click("account_knownName");
+    for (int letter = 0; letter < 4; ++letter) {
+        anna.Press(Key::Backspace);
+    }
+    for (const std::string_view word :
+         {std::string_view("ben"), made.RecoveryCodes.front().View(), std::string_view("another word")}) {
+        anna.Type(std::string(word));
+        anna.Press(Key::Enter);
+    }
+    anna.UntilTold("account_resetDone");
+    EXPECT_EQ(anna.TextIn("account_name"), "ben");
 }
 
 TEST_F(OnlineLobbyTests, NoButtonMovesUnderThePointerWhileFriendsComeAndGo) {
