@@ -29,9 +29,9 @@ TrainingCoach::TrainingCoach(MatchRules& rules)
       production_(rules.Arrivals.Produced.Subscribe(
           [this](const EntityKey& unit, const EntityKey& producer) { ReportProduced(unit, producer); })) {
     rules.Harvesters.DepositHook = [this](std::int64_t owner, double) {
-        const auto due = static_cast<TrainingProof>(Snapshot().Step);
-        hasDeposited_ |= owner == rules_.Setup.HumanOwner &&
-                         (due == TrainingProof::BuildingCompleted || due == TrainingProof::Economy);
+        // What came earlier doesn't count, or nobody would ever see this step.
+        const bool isDue = Snapshot().Step == static_cast<int>(TrainingProof::Economy);
+        hasDeposited_ |= isDue && owner == rules_.Setup.HumanOwner;
     };
     // Newcomers don't know that one that they have moved waits for orders.
     rules.Harvesters.WaitsForOrders = false;

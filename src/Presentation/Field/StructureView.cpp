@@ -18,7 +18,7 @@ using Match::StructureState;
 namespace {
 
 /// Burnt out: some still have their roofs.
-constexpr Color RuinGrey{0.66f, 0.62f, 0.58f};
+constexpr Color RuinGrey{0.6f, 0.56f, 0.53f};
 
 /// A ruin has sunk into itself.
 void ShowRuin(Node& holder, bool isRuin, double height) {

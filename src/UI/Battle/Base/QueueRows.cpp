@@ -28,7 +28,7 @@ void QueueRows::Show(const ProductionQueueSnapshot* queue) {
 
 void QueueRows::Add(std::size_t place) {
     const Look& look = desk_.Look;
-    const float height = look.Touch ? 48 : 34;
+    const float height = RowHeight(look);
     auto& row = column_.Add<Image>("Row", {}, Palette::Raised);
     row.SetShape({.Radius = 4, .Line = Palette::Line});
     row.SetSizeHint({.PreferredHeight = height});

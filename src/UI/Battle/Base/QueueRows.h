@@ -12,6 +12,8 @@ class QueueRows {
 public:
     QueueRows(const BattleDesk& desk, Engine::Element& column) : desk_(desk), column_(column) {}
 
+    static float RowHeight(const Look& look) { return look.Touch ? 48.0f : 34.0f; }
+
     /// Null for none.
     void Show(const Match::ProductionQueueSnapshot* queue);
     /// Of all units of a kind, the one that was ordered last.

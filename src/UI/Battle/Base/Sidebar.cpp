@@ -26,6 +26,12 @@ constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings"},
 constexpr float TouchPadding = 6;
 constexpr float Gap = 4;
 
+/// Of the queue, so many are seen at once where there is room.
+constexpr float MostRows = 4;
+/// What else needs room beside the cards and the queue.
+constexpr float TouchRest = 40;
+constexpr float MouseRest = 140;
+
 ScrollView& AddQueue(const Look& look, Element& parent) {
     look.AddPhrase(parent, Type::Heading, "queue");
     return look.AddList(parent);
@@ -87,7 +93,8 @@ Sidebar::Sidebar(const BattleDesk& desk)
     canvas_->KeepPlaced([this] { Place(); });
     Open(menu_);
     AskForPictures();
-    Fold(isFolded_ || desk.LayoutOn(*canvas_).IsPhone());
+    // On phones, they cover the battle. A lesson tells where to tap to see them.
+    Fold(isFolded_ || desk.LayoutOn(*canvas_).IsPhone() || (desk.Look.Touch && desk.Match.Lesson()));
 }
 
 void Sidebar::AskForPictures() const {
@@ -111,12 +118,13 @@ Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
 void Sidebar::Place() {
     const HudLayout layout = desk_.LayoutOn(*canvas_);
     const float width = layout.SidebarWidth() - 2 * TouchPadding;
-    // Most of it is for the cards: on the lowest phones, one of them is seen whole.
-    const float warning = lowPower_.IsSelfActive() ? Gap + lowPower_.PreferredHeight(width) : 0;
-    const float queue = std::min(queueList_.Content().PreferredHeight(width), 0.4f * layout.SidebarHeight() - warning);
-    queueList_.SetSizeHint({.PreferredHeight = queue});
+    const float cards = cards_.HeightIn(width);
+    // The same however much is in the works: the card that somebody clicks several times must stay where it is.
+    const float row = QueueRows::RowHeight(desk_.Look) + Gap;
+    const float free = layout.SidebarHeight() - cards - (desk_.Look.Touch ? TouchRest : MouseRest);
+    queueList_.SetSizeHint({.PreferredHeight = std::clamp(free, row, MostRows * row) - Gap});
     const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
-    panel_.SetPlacement(layout.Sidebar(cards_.HeightIn(width) + works + 2 * TouchPadding));
+    panel_.SetPlacement(layout.Sidebar(cards + works + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
     for (const auto& [room, place] : rooms_) {
         const Placement placement = (layout.*place)();
@@ -250,9 +258,7 @@ void Sidebar::ShowOffers() {
     cards_.Show(std::move(offers));
     works_.SetActive(trains);
     if (trains) {
-        const ProductionQueueSnapshot* queue = QueueOf(*shown_, menu_, Selected());
-        queue_.Show(queue);
-        queueList_.SetActive(queue && !queue->Items.empty());
+        queue_.Show(QueueOf(*shown_, menu_, Selected()));
         lowPower_.SetActive(shown_->Economy.EnergyProduced < shown_->Economy.EnergyConsumed);
     }
     Place();

@@ -39,6 +39,7 @@ Glyph GlyphOf(Name ability) {
            : ability == Match::SpoilsConfig::ReclaimAbility ? Glyph::Repair
                                                             : Glyph::Ability;
 }
+
 /// Below that sign: the price, or a word.
 std::string CaptionOf(const AbilityDefinition& ability) {
     return ability.Cost > 0                                    ? "$" + ToText(ability.Cost)
