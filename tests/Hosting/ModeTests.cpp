@@ -121,12 +121,15 @@ protected:
     }
     bool Select() { return Match.Lesson()->ReportSelection(Lesson().Attempt, Lesson().Scenario.MarkedUnit); }
 
-    /// Does as the lesson says, up to its last step.
-    void PlayToTheOutpost() {
+    /// Does as the lesson says, up to the barracks.
+    void PlayToTheBase() {
         ASSERT_TRUE(Select());
         Order(CommandKind::AttackMove, Payload::UnitsAt{Squad(), Match.Lesson()->Anchors()->Target});
         ASSERT_TRUE(Reaches(3, 60)) << "the target falls";
-
+    }
+    /// Up to its last step.
+    void PlayToTheOutpost() {
+        ASSERT_NO_FATAL_FAILURE(PlayToTheBase());
         Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
         ASSERT_TRUE(Reaches(4, 60)) << "the barracks are finished";
         ASSERT_TRUE(Reaches(5, 180)) << "the harvester comes home";
@@ -152,6 +155,14 @@ TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
     Play(TrainingRules::CompleteDelaySeconds + 0.1);
     EXPECT_TRUE(Match.Lesson()->IsOver());
     EXPECT_FALSE(Match.Picture()->Verdict);
+}
+
+TEST_F(TrainingMatchTests, WhoBuildsSlowlyStillReadsOfCrystal) {
+    ASSERT_NO_FATAL_FAILURE(PlayToTheBase());
+    Play(120);
+    ASSERT_GT(Match.Picture()->Economy.Earned, 0) << "a harvester has unloaded meanwhile";
+    Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
+    EXPECT_TRUE(Reaches(4, 60));
 }
 
 TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
