@@ -271,7 +271,8 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
 vec4 shade(vec4 base) {
     // What has no normal, such as a particle, is lit from above.
     vec3 normal = normalize(leaning + vec3(0.0, 1e-6, 0.0));
-    vec3 toEye = normalize(eye.xyz - world);
+    // As if it stood on the plain, too.
+    vec3 toEye = normalize(eye.xyz - vec3(0.0, ground.w, 0.0) - world);
 #ifdef TWO_SIDED
     // Not by the winding: the upright normals of grass are to stay upright.
     normal = dot(normal, toEye) < 0.0 ? -normal : normal;
