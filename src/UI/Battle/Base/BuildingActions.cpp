@@ -73,7 +73,6 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
         desk_.Controls.DropTool();
     }
     shown_ = building;
-    section_.SetActive(building.has_value());
     if (!building) {
         sellUntil_.reset();
         return;
@@ -91,6 +90,8 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
 }
 
 void BuildingActions::Update() {
+    // For fingers, what is aimed has its buttons there.
+    section_.SetActive(shown_ && !desk_.IsFingerPlacing());
     if (sellUntil_ && desk_.Now() > *sellUntil_) {
         AskToSell(false);
     }
