@@ -185,15 +185,17 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
     }
 }
 
+/// No panel covers the place.
+void ExpectSight(WindowlessGame& game, const Match::WorldPosition& place, const std::string& when) {
+    const auto pixel = game.Fight().Scene.Camera.TryWorldToScreen(place);
+    ASSERT_TRUE(pixel) << when;
+    EXPECT_TRUE(game.Ui.SafeArea().Contains(*pixel) && !game.Ui.IsOverInterface(*pixel)) << when;
+}
+
 TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
     WindowlessGame game(Match::MatchKind::Training);
     Match::TrainingLesson& lesson = *game.Fight().Match().Lesson();
     Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
-    const auto expectSight = [&](const Match::WorldPosition& place, const std::string& when) {
-        const auto pixel = camera.TryWorldToScreen(place);
-        ASSERT_TRUE(pixel) << when;
-        EXPECT_TRUE(game.Ui.SafeArea().Contains(*pixel) && !game.Ui.IsOverInterface(*pixel)) << when;
-    };
     const auto look = [&](const std::string& device) {
         camera.Eye().ScreenSize = game.Size;
         for (int turn = 0; turn < 4; ++turn) {
@@ -202,15 +204,15 @@ TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
             camera.SetTarget({});
             ASSERT_TRUE(lesson.RequestRetry(lesson.Snapshot().Attempt));
             game.Run(1);
-            expectSight(lesson.Anchors()->Target, when + ": the target");
+            ExpectSight(game, lesson.Anchors()->Target, when + ": the target");
             if (game.Size.x > game.Size.y) {
-                expectSight(lesson.Anchors()->Squad, when + ": the squad");
+                ExpectSight(game, lesson.Anchors()->Squad, when + ": the squad");
             }
         }
     };
     game.Run(0.5);
-    expectSight(lesson.Anchors()->Squad, "at first");
-    expectSight(lesson.Anchors()->Target, "at first");
+    ExpectSight(game, lesson.Anchors()->Squad, "at first");
+    ExpectSight(game, lesson.Anchors()->Target, "at first");
     game.Fight().Controls.Selection.SelectUnits({lesson.Snapshot().Scenario.MarkedUnit}, false);
     game.Run(0.5);
     ASSERT_EQ(lesson.Snapshot().CurrentStep(), 2);
@@ -221,6 +223,19 @@ TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
         game.Ui.SetSafeArea({phone.Notch, 0, phone.Size.x - phone.Notch, phone.Size.y});
         game.Run(0.5);
         look(phone.Name);
+    }
+}
+
+TEST(EveryHandTests, NothingCoversTheBarracksThatALessonAskedFor) {
+    for (const Phone& phone : Phones) {
+        WindowlessGame game(Match::MatchKind::Training);
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Size = phone.Size;
+        game.Run(0.5);
+        Recruit(game.Fight().Match());
+        game.Run(1);
+        ASSERT_TRUE(game.FindOwn("Barracks")) << phone.Name;
+        ExpectSight(game, game.FindOwn("Barracks")->Position, phone.Name);
     }
 }
 

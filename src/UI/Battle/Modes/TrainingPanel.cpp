@@ -89,10 +89,19 @@ void TrainingPanel::Update() {
 }
 
 void TrainingPanel::LookAtPlaces(const Match::TrainingSnapshot& lesson) {
+    if (desk_.Controls.Tool()) {
+        // What is being placed stays where it is held.
+        return;
+    }
     std::int64_t& seen = desk_.Memory.SeenAttempt;
-    // What is being placed stays where it is held.
-    if (seen != lesson.Attempt.Number && !desk_.Controls.Tool() && ClearView(desk_).Bring(PlacesOf(lesson))) {
+    if (seen != lesson.Attempt.Number && ClearView(desk_).Bring(PlacesOf(lesson))) {
         seen = lesson.Attempt.Number;
+    }
+    const std::vector<Match::BuildingSnapshot>& buildings = *desk_.Match.Picture()->Buildings;
+    const auto barracks = std::ranges::find(buildings, Name("Barracks"), &Match::BuildingSnapshot::DefinitionId);
+    if (!hasSeenBarracks_ && barracks != buildings.end()) {
+        // The card is back, and might lie over them.
+        hasSeenBarracks_ = ClearView(desk_).Bring({barracks->Footprint.Centre(desk_.Match.Map()->GridSize())});
     }
 }
 

@@ -35,6 +35,7 @@ private:
     Phrase* status_ = nullptr;
     Engine::Element* row_ = nullptr;
     std::optional<Question> question_;
+    bool hasSeenBarracks_ = false;
     bool isPraised_ = false;
 };
 
