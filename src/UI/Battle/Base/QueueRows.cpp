@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "Engine/Ui/Text/LabelFit.h"
+
 namespace Ordovan::UI {
 
 using namespace Match;
 using namespace Engine;
 
-void QueueRows::Show(const ProductionQueueSnapshot* queue) {
+void QueueRows::Show(const ProductionQueueSnapshot* queue, float width) {
     const bool isOther = !queue || queue->BuildingKey != shown_.BuildingKey ||
                          !std::ranges::equal(queue->Items, shown_.Items, {}, &ProductionItemSnapshot::UnitType,
                                              &ProductionItemSnapshot::UnitType);
@@ -16,7 +18,7 @@ void QueueRows::Show(const ProductionQueueSnapshot* queue) {
         column_.DestroyChildren();
         bars_.clear();
         for (std::size_t place = 0; place < shown_.Items.size(); ++place) {
-            Add(place);
+            Add(place, width);
         }
     }
     for (std::size_t place = 0; place < bars_.size(); ++place) {
@@ -26,19 +28,23 @@ void QueueRows::Show(const ProductionQueueSnapshot* queue) {
     }
 }
 
-void QueueRows::Add(std::size_t place) {
+void QueueRows::Add(std::size_t place, float width) {
     const Look& look = desk_.Look;
     const float height = RowHeight(look);
     auto& row = column_.Add<Image>("Row", {}, Palette::Raised);
     row.SetShape({.Radius = 4, .Line = Palette::Line});
     row.SetSizeHint({.PreferredHeight = height});
-    row.SetLayout(
-        StackLayout{.Direction = Axis::Horizontal, .Spacing = 4, .Padding = {6, 0, 0, 0}, .Align = Anchor::Left});
+    constexpr float Before = 6;
+    constexpr float Between = 4;
+    row.SetLayout(StackLayout{
+        .Direction = Axis::Horizontal, .Spacing = Between, .Padding = {Before, 0, 0, 0}, .Align = Anchor::Left});
     Element& facts = look.AddColumn(row);
     facts.SetLayout(StackLayout{.Spacing = 3, .ExpandWidth = true});
     facts.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
     Label& name = look.AddLabel(facts, Type::Caption);
-    name.SetText(NameOf(look.Side, shown_.Items[place].UnitType));
+    name.SetText(LabelFit::FitToWidth(NameOf(look.Side, shown_.Items[place].UnitType),
+                                      width - Before - Between - height,
+                                      [&](const std::string& text) { return name.Measure(text).x; }));
     name.SetColor(Palette::Bright);
     bars_.push_back(&look.AddMeter(facts));
     PushButton& cancel = look.AddButton(row, Glyph::Cancel, "queueCancel", [this, place] { TakeBack(place); });

@@ -14,13 +14,13 @@ public:
 
     static float RowHeight(const Look& look) { return look.Touch ? 48.0f : 34.0f; }
 
-    /// Null for none.
-    void Show(const Match::ProductionQueueSnapshot* queue);
+    /// Null for none. The rows are as wide as told.
+    void Show(const Match::ProductionQueueSnapshot* queue, float width);
     /// Of all units of a kind, the one that was ordered last.
     void TakeBackLast(Name unit) const;
 
 private:
-    void Add(std::size_t place);
+    void Add(std::size_t place, float width);
     void TakeBack(std::size_t place) const;
 
     const BattleDesk& desk_;

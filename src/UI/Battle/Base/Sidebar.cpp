@@ -258,7 +258,7 @@ void Sidebar::ShowOffers() {
     cards_.Show(std::move(offers));
     works_.SetActive(trains);
     if (trains) {
-        queue_.Show(QueueOf(*shown_, menu_, Selected()));
+        queue_.Show(QueueOf(*shown_, menu_, Selected()), desk_.LayoutOn(*canvas_).SidebarWidth() - 2 * TouchPadding);
         lowPower_.SetActive(shown_->Economy.EnergyProduced < shown_->Economy.EnergyConsumed);
     }
     Place();

@@ -152,7 +152,7 @@ void SliceHud::ShowLists(const PlayerPicture& picture) {
     std::vector<Offer> trained = SliceHudPresenter::TrainEntries(picture, followed_);
     trainMenu_.SetActive(!trained.empty());
     trainCards_.Show(std::move(trained));
-    queue_.Show(SliceHudPresenter::ActiveQueue(picture, followed_));
+    queue_.Show(SliceHudPresenter::ActiveQueue(picture, followed_), ListWidth);
     Place();
 }
 
