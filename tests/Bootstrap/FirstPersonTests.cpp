@@ -64,6 +64,8 @@ protected:
     }
     void Hold(Key key, bool held) { game.Devices.Keyboard.Held.set(static_cast<std::size_t>(key), held); }
 
+    /// The pointer, for a test that asks. The game lets go of it at its end.
+    bool isLocked = false;
     WindowlessGame game{Match::MatchKind::Sandbox};
 };
 
@@ -211,8 +213,7 @@ TEST_F(FirstPersonTests, NoLauncherFromBesideReachesIntoAGunnersSight) {
 
 TEST_F(FirstPersonTests, AQuestionThatComesFirstKeepsThePointer) {
     const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
-    bool isLocked = false;
-    game.Fight().FirstPerson.LockPointer = [&](bool locked) { isLocked = locked; };
+    game.Fight().FirstPerson.LockPointer = [this](bool locked) { isLocked = locked; };
     game.Ui.FindControl("sandbox_tools")->Submit();
     game.Ui.FindControl("sandbox_exit")->Submit();
     game.Fight().FirstPerson.Enter(tank);
