@@ -12,8 +12,11 @@ SearchProgress BreachSearch::Step() {
         return field_ ? SearchProgress::Working : SearchProgress::Waiting;
     }
     if (!field_->Reaches(startCell_)) {
+        if (field_->IsComplete()) {
+            return SearchProgress::Finished;
+        }
         field_->Step();
-        return field_->IsComplete() ? SearchProgress::Finished : SearchProgress::Working;
+        return SearchProgress::Working;
     }
     if (cell_ == goalCell_) {
         return SearchProgress::Finished;

@@ -187,6 +187,8 @@ PathSearch::Progress PathSearch::LookForBreach() {
 
 PathSearch::Progress PathSearch::GoInstead(const WorldPosition& goal) {
     groupGoalCell_.reset();
+    // Searches that kept its field while they wait for the next one could all wait for each other.
+    breach_.reset();
     request_.Goal = goal;
     goalCell_ = CellOf(goal);
     probe_ = Probe(request_.From, goal);

@@ -246,6 +246,29 @@ TEST(Navigation, LeadsToTheBuildingThatShutsTheWay) {
     EXPECT_EQ(yard.Status, NavigationStatus::Complete);
     EXPECT_EQ(yard.Waypoints.back(), TestGrid::At(3, 3)) << "not at what stands about outside";
     EXPECT_EQ(approach(TestGrid::At(12, 3)).Status, NavigationStatus::NoPath) << "nobody shoots a river down";
+
+    PathFixture corridor({"....."});
+    ASSERT_TRUE(corridor.Grid.TryReserveFootprint({2, 0, 1, 1}, 5));
+    const PathRequest fromItsEnd{.From = TestGrid::At(0, 0), .Goal = TestGrid::At(4, 0), .BreaksThrough = true};
+    EXPECT_EQ(corridor.Find(fromItsEnd).Status, NavigationStatus::Complete);
+}
+
+TEST(Navigation, ThoseWhoBreakThroughDoNotWaitForEachOther) {
+    // Behind a rock, and a wall from one side of the map to the other.
+    std::vector<std::string> rows(20, std::string(20, '.'));
+    rows[5] = "." + std::string(19, '#');
+    PathFixture ground(rows);
+    ASSERT_TRUE(ground.Grid.TryReserveFootprint({0, 10, 20, 1}, 5));
+    std::vector<std::int64_t> ids;
+    for (int column = 0; column < 20; ++column) {
+        ids.push_back(
+            ground.Ask({.From = TestGrid::At(column, 0), .Goal = TestGrid::At(column, 19), .BreaksThrough = true}));
+    }
+    for (const std::int64_t id : ids) {
+        const auto answer = ground.Answer(id);
+        ASSERT_EQ(answer.Status, NavigationStatus::Complete);
+        EXPECT_EQ(answer.Waypoints.back().Z, TestGrid::At(0, 9).Z);
+    }
 }
 
 TEST(Navigation, BoundsWhatIsUnderWay) {
