@@ -77,6 +77,10 @@ LocalMatch::LocalMatch(MatchSetup setup)
 }
 
 void LocalMatch::Advance(double seconds) {
+    if (seconds == 0) {
+        // Paused: whoever plays alone may take their time to order a lot.
+        session_.Rules().Router.Refill();
+    }
     session_.Advance(std::min(seconds, Rules().Setup.Options.MaxFrameSeconds));
     player_.TakePicture();
     RaiseEvents();

@@ -77,6 +77,19 @@ TEST_F(LocalMatchTests, WhatDoesNotChangeStaysTheSameObject) {
     EXPECT_EQ(Match.Picture()->Buildings->size(), 3u) << "orders count at once";
 }
 
+TEST_F(LocalMatchTests, InAPauseNobodyRunsOutOfOrders) {
+    const auto admitted = [&](double frame) {
+        int count = 0;
+        for (int i = 0; i < 40; ++i) {
+            count += Place("Wall", 4 + i, 30).Status == CommandStatus::Queued ? 1 : 0;
+            Match.Advance(frame);
+        }
+        return count;
+    };
+    EXPECT_EQ(admitted(0), 40);
+    EXPECT_LT(admitted(0.001), 20) << "as ever while the match goes on";
+}
+
 TEST_F(LocalMatchTests, LongFramesAreCut) {
     Match.Advance(5);
     EXPECT_EQ(Match.Picture()->ElapsedSeconds, 0.2);

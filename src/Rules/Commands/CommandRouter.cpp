@@ -90,6 +90,12 @@ CommandResult CommandRouter::Admit(const std::shared_ptr<CommandSession>& sessio
     return queued;
 }
 
+void CommandRouter::Refill() {
+    for (const auto& session : sessions_) {
+        session->Refill();
+    }
+}
+
 std::vector<CommandResult> CommandRouter::Drain() {
     std::vector<CommandResult> results;
     for (std::size_t waiting = queue_.size(); waiting > 0; --waiting) {

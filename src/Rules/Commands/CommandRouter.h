@@ -41,6 +41,10 @@ public:
     /// A request sent again gets the answer that it has by now.
     CommandResult Submit(const ActorHandle& actor, const CommandRequest& request) override;
 
+    /// Everybody may send commands as if none had come. For a match that is paused: only time that passes refills what
+    /// they may send.
+    void Refill();
+
     /// Runs all commands that wait, and answers one result for each. Those that come meanwhile wait for the next time.
     std::vector<CommandResult> Drain();
 

@@ -33,6 +33,8 @@ public:
 
     /// Counts one command of this kind; false when they come too fast.
     bool TrySpend(CommandKind kind, double now);
+    /// As if none had been counted.
+    void Refill() { allowances_ = {}; }
 
     /// The answer to an earlier command; null when its sequence was never admitted, or is forgotten.
     const Answer* Find(std::int64_t sequence) const;
