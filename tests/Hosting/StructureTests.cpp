@@ -119,6 +119,22 @@ TEST_F(BridgeScene, PlayersAreShownWhereTheirTanksAimAtABridge) {
     EXPECT_LT(markers->front().StructurePoint->Z, Bridges().front().Center.Z - 5) << "on the near side";
 }
 
+TEST_F(BridgeScene, WhoIsSentOntoAFallenBridgeIsShownOnTheirOwnBank) {
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Match.Rules().Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    Play(1);
+    for (const double side : {-1, 1}) {
+        // Nearer to the other one.
+        const auto group = AddGroup("MediumTank", 9, Bank(70 * side));
+        Order(CommandKind::Move, Payload::UnitsAt{group, Bank(-4 * side)});
+        for (const OwnOrderSnapshot& order : *Match.Rules().Orders.Markers.Snapshot(Human)) {
+            EXPECT_GT((order.Goal->Z - Bank(0).Z) * side, 8);
+        }
+        Order(CommandKind::Stop, Payload::Units{group});
+    }
+}
+
 TEST_F(BridgeScene, AFightOnABridgeHurtsIt) {
     const WorldPosition middle = Bridges().front().Center;
     const double before = Bridges().front().HitPoints;

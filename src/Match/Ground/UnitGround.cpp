@@ -86,15 +86,4 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
     return best;
 }
 
-WorldPosition UnitGround::OnLand(const WorldPosition& place, const Hull& hull) const {
-    const WorldPosition clamped = ClampToMap(place);
-    const auto cell = grid_.WorldToCell(clamped);
-    if (!cell || hull.IsAir || grid_.IsStaticWalkable(*cell)) {
-        return clamped;
-    }
-    const auto near = FindAround(*cell, 1, SanitizeSearchRadius,
-                                 [this](CellCoordinate each) { return grid_.IsStaticWalkable(each); });
-    return near ? *grid_.CellToWorld(*near) : clamped;
-}
-
 }  // namespace Ordovan::Match

@@ -42,9 +42,6 @@ public:
         const WorldPosition& place, const Hull& hull, const WorldPosition& from,
         const PlaceTest& isNearEnough = [](const WorldPosition&) { return true; }) const;
 
-    /// As Sanitize by the land alone, as all know it, whatever stands there: to show somebody where a unit goes.
-    WorldPosition OnLand(const WorldPosition& place, const Hull& hull) const;
-
 private:
     /// The cell under it is free; always for aircraft.
     bool CanStand(const WorldPosition& place, const Hull& hull) const;

@@ -94,8 +94,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     }
     WorldPosition groupGoal;
     if (const auto* order = std::get_if<Payload::UnitsAt>(&payload); order && !group.empty()) {
-        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true}, group.front().Unit.Position);
-        Gather(group, order->Position, groupGoal);
+        groupGoal = Gather(group, order->Position);
     }
     for (const Member& member : group) {
         switch (kind) {
@@ -103,7 +102,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 QueueMove(member, groupGoal);
                 break;
             case CommandKind::Scatter:
-                Scatter(member, &member - group.data());
+                Scatter(member);
                 break;
             case CommandKind::AttackTarget:
                 Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
@@ -164,8 +163,7 @@ std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const Enti
     return members;
 }
 
-void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
-                           const WorldPosition& groupGoal) const {
+WorldPosition OrderCommands::Gather(std::span<Member> group, const WorldPosition& center) const {
     std::vector<EntityKey> keys;
     for (const Member& member : group) {
         keys.push_back(member.Unit.Key);
@@ -177,21 +175,27 @@ void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& cent
                                Clamp(center.Z, reach, grid.MapHeight() - reach)};
     const std::vector<FormationSlot> slots = CreateFormation(keys, middle, FormationSpacing);
 
-    GatheringGround gathering(ground_, groupGoal);
-    std::vector<Member*> crowdedOut;
-    for (Member& member : group) {
-        member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
-        member.Shown = ground_.OnLand(member.Goal, member.Body);
-        if (!member.Body.IsAir && !gathering.TryTake(member.Goal)) {
-            crowdedOut.push_back(&member);
+    const WorldPosition groupGoal = ground_.Sanitize(center, {.IsVehicle = true}, group.front().Unit.Position);
+    const auto place = [&](WorldPosition Member::*goal, const GatheringGround::CellTest& isFree) {
+        GatheringGround gathering(grid, groupGoal, isFree);
+        std::vector<Member*> crowdedOut;
+        for (Member& member : group) {
+            member.*goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
+            if (!member.Body.IsAir && !gathering.TryTake(member.*goal)) {
+                crowdedOut.push_back(&member);
+            }
         }
-    }
-    for (Member* member : crowdedOut) {
-        member->Goal = gathering.TakeNearest(member->Goal);
-    }
+        for (Member* member : crowdedOut) {
+            member->*goal = gathering.TakeNearest(member->*goal);
+        }
+    };
+    place(&Member::Goal, [&](CellCoordinate cell) { return grid.IsWalkableFor(cell, true); });
+    // By the land alone, as all know it, whatever stands there.
+    place(&Member::Shown, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell); });
     for (Member& member : group) {
         member.Goal = ground_.Sanitize(member.Goal, member.Body);
     }
+    return groupGoal;
 }
 
 void OrderCommands::Leave(std::span<const EntityKey> selection) {
@@ -235,12 +239,11 @@ void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGo
     }
 }
 
-/// Apart in all directions, the same each time.
-void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
-    const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
+void OrderCommands::Scatter(Member member) {
+    const double angle = ToRadians(static_cast<double>(member.Unit.Key.Id % 360) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
-    const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
-    Send(member, {Task::Move{ground_.OnLand(place, member.Body)}, ground_.Sanitize(place, member.Body)});
+    Gather({&member, 1}, {from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)});
+    Send(member, {Task::Move{member.Shown}, member.Goal});
 }
 
 void OrderCommands::Attack(const Member& member, const EntityKey& target) {
@@ -282,11 +285,12 @@ void OrderCommands::Send(const Member& member, UnitOrder order) {
 }
 
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
-    if (const auto member = TryMember(unit)) {
+    if (auto member = TryMember(unit)) {
+        Gather({&*member, 1}, place);
         if (member->Definition.IsHarvester && hooks_.Harvesters) {
             hooks_.Harvesters->NotifyManualMove(unit, /*toStay=*/false);
         }
-        book_.Give(unit, {Task::Move{ground_.OnLand(place, member->Body)}, ground_.Sanitize(place, member->Body)});
+        book_.Give(unit, {Task::Move{member->Shown}, member->Goal});
     }
 }
 

@@ -46,16 +46,17 @@ private:
     bool GoesAnyway(const CommandExecution& execution) const;
     std::optional<Member> TryMember(const EntityKey& unit) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
-    /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
-    void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
+    /// Gives each its place around `center`, and answers where they meet; on the ground, only what hangs together with
+    /// that will do.
+    WorldPosition Gather(std::span<Member> group, const WorldPosition& center) const;
 
     void Leave(std::span<const EntityKey> selection);
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal);
     void QueueMove(const Member& member, const WorldPosition& groupGoal);
-    /// Each to another side: `number` is the unit's own in the group.
-    void Scatter(const Member& member, std::ptrdiff_t number);
+    /// Each unit has a direction of its own.
+    void Scatter(Member member);
     void Attack(const Member& member, const EntityKey& target);
     void Stop(const Member& member);
     /// Gives the unit an order, in place of what it was doing.

@@ -12,10 +12,10 @@ constexpr std::array<CellCoordinate, 4> Sides{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}
 
 }  // namespace
 
-GatheringGround::GatheringGround(const UnitGround& ground, const WorldPosition& center)
-    : grid_(ground.Grid()), center_(center) {
-    const auto reach = [this](CellCoordinate cell) {
-        if (grid_.IsWalkableFor(cell, true) && std::ranges::find(spots_, cell, &Spot::Cell) == spots_.end()) {
+GatheringGround::GatheringGround(const OccupancyGrid& grid, const WorldPosition& center, const CellTest& isFree)
+    : grid_(grid), center_(center) {
+    const auto reach = [&](CellCoordinate cell) {
+        if (isFree(cell) && std::ranges::find(spots_, cell, &Spot::Cell) == spots_.end()) {
             spots_.push_back({cell});
         }
     };

@@ -3,9 +3,10 @@
 // Where a group can stand together: the free cells around one place that hang together. Nobody ends up on the other
 // bank of a river or behind a wall, and two who are crowded out don't get the same cell.
 
+#include <functional>
 #include <vector>
 
-#include "Match/Ground/UnitGround.h"
+#include "Match/Ground/OccupancyGrid.h"
 
 namespace Ordovan::Rules {
 
@@ -13,7 +14,9 @@ using namespace Match;
 
 class GatheringGround {
 public:
-    GatheringGround(const UnitGround& ground, const WorldPosition& center);
+    using CellTest = std::function<bool(CellCoordinate cell)>;
+
+    GatheringGround(const OccupancyGrid& grid, const WorldPosition& center, const CellTest& isFree);
 
     /// False when `place` doesn't belong to this ground.
     bool TryTake(const WorldPosition& place);
