@@ -39,7 +39,7 @@ public:
     Match::TrainingLesson* Lesson() override { return session_.Lesson(); }
     Match::SandboxTools* Sandbox() override { return session_.Sandbox(); }
 
-    /// None for lessons, sandboxes and matches that broke down or go on.
+    /// None for lessons, sandboxes and matches that go on.
     std::optional<Match::LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const override;
     std::optional<Match::BlitzReplayMetadata> CaptureBlitzReplay() const override;
     /// For whoever runs the match; players see its pictures.

@@ -41,7 +41,7 @@ private:
     TrainingField field_;
     Subscription commands_;
     Subscription production_;
-    /// The player's harvester has unloaded crystal in the third step or the fourth.
+    /// The player's harvester has unloaded crystal in the step that asks for it.
     bool hasDeposited_ = false;
     std::optional<double> completedAt_;
 };

@@ -63,7 +63,7 @@ public:
     AdvanceReport Advance(double elapsed);
 
     /// What OnlineRewardRules must know of one player's match; days and what is switched on are for the server to add.
-    /// None as long as it isn't decided for them, and for a match that broke down.
+    /// None as long as it isn't decided for them.
     std::optional<Match::OnlineMatchFacts> FactsFor(std::int64_t owner) const;
     /// For the server's own eyes: time, phase, result, faults. Players get only what their seat tells.
     const MatchSession& Match() const { return match_; }
