@@ -39,7 +39,7 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         }
         const WorldPosition place = event.Position.value_or(victim->Position);
         latest_ = place;
-        if (const auto kind = VictimOf(*victim)) {
+        if (const auto kind = VictimOf(*victim); kind && event.Kind == CombatReadoutKind::Hit) {
             alerts.try_emplace(*kind, BaseAlert{.Place = place, .Of = *kind});
             latestAtBase_ = place;
             baseHitAt_ = now;

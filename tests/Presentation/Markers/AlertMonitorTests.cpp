@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "Presentation/Markers/AlertMonitor.h"
 
@@ -44,6 +44,16 @@ TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEachAndTheBaseLast)
     See(0);
     EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(allied), Hit(plant), Hit(tower)}),
               (std::vector<WorldPosition>{{20, 0, 0}, {40, 0, 0}}));
+}
+
+TEST_F(AlertMonitorTests, NeitherLightningNorAMineThatGoesOffIsAnAttack) {
+    const EntityKey harvester = Add(EntityKind::Unit, "Harvester", 20);
+    const EntityKey mine = Add(EntityKind::Building, "Mine", 40);
+    See(0);
+    EXPECT_THAT(See(1, {{.Kind = CombatReadoutKind::Hit, .Target = harvester, .Cause = DamageCause::Lightning},
+                        {.Kind = CombatReadoutKind::Destroyed, .Target = harvester, .Cause = DamageCause::Lightning},
+                        Hit(mine)}),
+                testing::IsEmpty());
 }
 
 TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
