@@ -1,5 +1,6 @@
 #include "UI/Battle/AlertBanner.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -40,17 +41,23 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     text_.SetText(warning);
     place_ = alert.Place;
     hideAt_ = desk_.Now() + Seconds;
-    banner_.SetActive(true);
+}
+
+bool AlertBanner::IsInSight() const {
+    const Engine::UserInterface& ui = desk_.Look.Ui;
+    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(place_);
+    return pixel && !desk_.FirstPerson.Seat() && ui.SafeArea().Contains(*pixel) &&
+           std::ranges::all_of(ui.HitsAt(*pixel), [this](const auto* panel) { return panel->IsWithin(banner_); });
 }
 
 void AlertBanner::Update() {
+    banner_.SetActive(desk_.Now() < hideAt_ && !IsInSight());
     if (!banner_.IsSelfActive()) {
         return;
     }
     if (std::exchange(isBesideMenu_, desk_.IsMenuOpen()) != isBesideMenu_) {
         banner_.SetPlacement(desk_.LayoutOn(*canvas_).Alert(isBesideMenu_));
     }
-    banner_.SetActive(desk_.Now() < hideAt_);
     banner_.SetPointerTarget(!desk_.Controls.Tool() && !desk_.Controls.Orders.IsNextSpecial());
     // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;

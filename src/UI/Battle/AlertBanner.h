@@ -4,8 +4,8 @@
 
 namespace Ordovan::UI {
 
-/// Says for four seconds at the top of the screen that the player's base or harvesters are hit. A click looks there,
-/// unless it was meant for the battle below: an order, or a target.
+/// Says for four seconds at the top of the screen that the player's base or harvesters are hit where the player doesn't
+/// look. A click looks there, unless it was meant for the battle below: an order, or a target.
 class AlertBanner final : public BattlePanel {
 public:
     explicit AlertBanner(const BattleDesk& desk);
@@ -14,6 +14,8 @@ public:
 
 private:
     void Warn(const Presentation::BaseAlert& alert);
+    /// The player sees the place from above, and no panel but this one covers it.
+    bool IsInSight() const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
