@@ -14,8 +14,14 @@ using Engine::Vector2;
 
 PlacementTool::PlacementTool(const BattleDesk& desk, PointerNote& note)
     : desk_(desk), note_(note), answers_(desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
-          if (answer.Kind == CommandKind::PlaceBuilding && answer.Result.Reason != SafeRefusal::None) {
+          if (answer.Kind != CommandKind::PlaceBuilding) {
+              return;
+          }
+          if (answer.Result.Reason != SafeRefusal::None) {
               StopAwaiting();
+          } else if (isLast_ && building_ != Name()) {
+              // It could be built after all, as when the last credits have just come in.
+              desk_.Controls.DropTool();
           }
       })) {}
 
@@ -25,6 +31,7 @@ void PlacementTool::Arm(Name building) {
     desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
+    isLast_ = false;
     room_.reset();
     ShowReach();
     if (desk_.Look.Touch) {
@@ -137,6 +144,7 @@ bool PlacementTool::Use(const Vector2& pointer, bool again) {
     // Also where it can't stand: the match is the one to refuse it.
     desk_.Match.Submit(CommandKind::PlaceBuilding,
                        Payload::Placement{building_.ToString(), site->Cells.X, site->Cells.Z});
+    isLast_ = !again;
     const bool goesOn = again || site->Refusal != SafeRefusal::None;
     if (!goesOn) {
         constexpr double LongestWait = 2;

@@ -58,6 +58,8 @@ private:
     const BattleDesk& desk_;
     PointerNote& note_;
     Name building_;
+    /// No other one is to follow what was ordered last.
+    bool isLast_ = false;
     /// The ground that is shown; none before it is shown.
     std::optional<Room> room_;
     std::optional<Site> shown_;
