@@ -105,11 +105,7 @@ void PlaceButtons::TellOfPlace() {
     place_.SetActive(true);
     place_.SetKey("placeConfirm");
     place_.SetInteractable(canStand);
-    if (canStand) {
-        words_.SetKey("placeTouchHint");
-    } else {
-        words_.SetText(RefusalText(refusal));
-    }
+    words_.SetText((canStand ? "" : RefusalText(refusal) + "\n") + Text("placeTouchHint"));
     words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
 }
 
