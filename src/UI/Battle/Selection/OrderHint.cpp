@@ -126,8 +126,10 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
     } else if (!commands || desk_.Look.Touch) {
         hint.Name = NameOf(entity.Faction, entity.DefinitionId);
     }
-    if (entity.Owner != player.Owner && entity.Team != player.Team) {
-        const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    // Nobody can shoot at a mine: whoever is sent there walks onto it.
+    const bool isMine = building && building->IsMine;
+    if (entity.Owner != player.Owner && entity.Team != player.Team && !isMine) {
         const bool isForTaking =
             building && Match::IsForTaking(*building) &&
             desk_.Controls.Selecting.IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; });
