@@ -811,7 +811,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"stormEnds", "Crystal storm has passed."},
         {"strikeConfirm", "FIRE"},
         {"strikeHit", "Strike: {0} destroyed"},
-        {"strikeMissed", "Strike: nothing destroyed"},
         {"supplyLine", "Supply {0}% · Decoys {1}/{2} · {3}"},
         {"supportBtn", "SUPPORT"},
         {"tabAircraft", "AIR"},

@@ -811,7 +811,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"stormEnds", "Furtuna de cristale a trecut."},
         {"strikeConfirm", "FOC"},
         {"strikeHit", "Lovitură: {0} {0|țintă distrusă|ținte distruse|de ținte distruse}"},
-        {"strikeMissed", "Lovitură: nicio țintă distrusă"},
         {"supplyLine", "Provizii {0}% · Momeli {1}/{2} · {3}"},
         {"supportBtn", "SPRIJIN"},
         {"tabAircraft", "AER"},

@@ -82,12 +82,13 @@ TEST(PanelsTests, WhoeverHidesThePanelsByAccidentReadsHowToBringThemBack) {
     EXPECT_FALSE(note.IsSelfActive()) << "whoever meant it wants to see only the battle";
 }
 
-TEST(PanelsTests, EachAlertIsShownForFourSecondsAndAClickLooksThere) {
+TEST(PanelsTests, EachAlertOutOfSightIsShownForFourSecondsAndAClickLooksThere) {
     WindowlessGame game;
     game.Devices.Mouse.Present = true;
     game.Run(0.5);
     Presentation::BattleScene& scene = game.Fight().Scene;
     const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
     const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
     const auto& text = dynamic_cast<const Engine::Label&>(*banner.Children().front());
     for (int blow = 0; blow < 5; ++blow) {
@@ -96,13 +97,14 @@ TEST(PanelsTests, EachAlertIsShownForFourSecondsAndAClickLooksThere) {
         EXPECT_TRUE(banner.IsSelfActive()) << blow;
         EXPECT_EQ(text.GetText(), UI::Text("baseUnderAttack") + " — " + UI::Text("alertJump"));
     }
-    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
-    scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
-    game.Run(0.2);
     const Engine::Rectangle bounds = banner.ScreenBounds();
     game.Click(Engine::MouseButton::Left, Engine::Vector2(bounds.X + 20, bounds.Y + 20));
     game.Run(0.2);
     EXPECT_NEAR(scene.Camera.GroundTarget().x, yard.X, 1);
+    EXPECT_FALSE(banner.IsSelfActive()) << "it would cover the attackers";
+    scene.Camera.HoldBelow(yard, game.Ui.FindControl("PowerPlant")->ScreenMiddle());
+    game.Run(0.2);
+    EXPECT_TRUE(banner.IsSelfActive()) << "the menu covers them";
     game.Run(4);
     EXPECT_FALSE(banner.IsSelfActive());
 }
@@ -248,11 +250,19 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
         return card.IsSelfActive() && order.IsSelfActive() ? order.GetText() : "";
     };
     const Match::WorldPosition bare{place.X - 25, 0, place.Z};
+    const Match::WorldPosition mine{place.X, 0, place.Z + 25};
+    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+    const double grid = match.Map()->GridSize();
+    const_cast<Rules::MatchRules&>(match.Rules())
+        .Buildings.TryCreateStartingBuilding((*tank)->Owner, "Mine",
+                                             {static_cast<int>(mine.X / grid), static_cast<int>(mine.Z / grid)});
     EXPECT_EQ(orderAt(bare), "");
+    EXPECT_EQ(orderAt(mine), "");
     EXPECT_EQ(orderAt(enemy), UI::Text("attackHint"));
     EXPECT_EQ(orderAt(carrier.Position), UI::Text("loadHint"));
     game.Fight().Controls.Selection.SelectUnits({carrier.Key}, false);
     EXPECT_EQ(orderAt(bare), UI::Text("moveHint"));
+    EXPECT_EQ(orderAt(mine), UI::Text("moveHint")) << "nobody can shoot at it";
 }
 
 TEST(PanelsTests, ASecondClickStillMeetsWhoeverStandsWhereTheirCardAppears) {
@@ -276,6 +286,31 @@ TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
     EXPECT_FALSE(game.Fight().Controls.Tool());
     game.Frame();
     EXPECT_FALSE(game.Ui.FindControl("placeCancel"));
+}
+
+TEST(PanelsTests, WhatTheLastCreditsHavePaidForIsNotPlacedTwice) {
+    for (const bool again : {false, true}) {
+        WindowlessGame game;
+        game.Devices.Mouse.Present = true;
+        game.Run(0.5);
+        const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+        auto& economy = const_cast<Rules::MatchRules&>(match.Rules()).Economy;
+        const std::int64_t owner = game.Picture().Player.Owner;
+        const Match::CellCoordinate site = FindSite(match, "PowerPlant").value();
+        const Match::WorldPosition place = Match::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
+        ASSERT_TRUE(economy.RemoveCredits(owner, economy.GetCredits(owner)));
+        game.Run(0.5);
+        game.Fight().Scene.Camera.SetTarget(place);
+        game.Ui.FindControl("PowerPlant")->Submit();
+        economy.AddCredits(owner, BuildingDefinitions::Get("PowerPlant").Cost);
+        game.Devices.Keyboard.Held.set(static_cast<std::size_t>(Engine::Key::LeftShift), again);
+        game.Click(Engine::MouseButton::Left, place);
+        game.Run(0.5);
+        EXPECT_EQ(
+            std::ranges::count(*game.Picture().Buildings, Name("PowerPlant"), &Match::BuildingSnapshot::DefinitionId),
+            2);
+        EXPECT_EQ(bool(game.Fight().Controls.Tool()), again);
+    }
 }
 
 TEST(PanelsTests, EscapeLetsGoOfWhatIsPlacedBeforeAPausedBattleGoesOn) {
@@ -357,33 +392,56 @@ TEST(PanelsTests, ALessonInAnotherLanguageLeavesTheViewWhereItIs) {
     UI::SetLanguage(UiLocale::En);
 }
 
+/// What the news tells after one more picture.
+std::vector<std::string> NewsAfter(PanelsApart& panels, Match::PlayerPicture picture,
+                                   const Match::ViewProjection& view) {
+    picture.View = std::make_shared<const Match::ViewProjection>(view);
+    panels.Present(picture);
+    panels.Frame();
+    const auto canvases = panels.Ui.Canvases();
+    Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
+    std::vector<std::string> lines;
+    for (const auto& card : news.SafeArea().Children().front()->Children()) {
+        const auto* line = dynamic_cast<const Engine::Label*>(&*card->Children().front());
+        if (card->IsSelfActive() && line) {
+            lines.push_back(line->GetText());
+        }
+    }
+    return lines;
+}
+
 TEST(PanelsTests, AStormIsToldWhenItBeginsAndWhenItEnds) {
     WindowlessGame game;
     game.Run(1);
     PanelsApart panels(game);
-    const auto canvases = panels.Ui.Canvases();
-    Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
-    const auto countLines = [&](std::string_view text) {
-        return std::ranges::count_if(news.SafeArea().Children().front()->Children(), [&](const auto& card) {
-            const auto* line = dynamic_cast<const Engine::Label*>(&*card->Children().front());
-            return card->IsSelfActive() && line && line->GetText() == UI::Text(text);
-        });
-    };
     const auto see = [&](bool isStormy) {
-        Match::PlayerPicture picture = game.Picture();
-        Match::ViewProjection view = *picture.View;
+        Match::ViewProjection view = *game.Picture().View;
         view.Storm = Match::IonStormSnapshot{.Active = isStormy};
-        picture.View = std::make_shared<const Match::ViewProjection>(view);
-        panels.Present(picture);
-        panels.Frame();
+        return NewsAfter(panels, game.Picture(), view);
     };
-    see(false);
-    EXPECT_EQ(countLines("stormEnds"), 0);
+    EXPECT_THAT(see(false), testing::IsEmpty());
     see(true);
-    see(true);
-    EXPECT_EQ(countLines("stormBegins"), 1);
-    see(false);
-    EXPECT_EQ(countLines("stormEnds"), 1);
+    EXPECT_THAT(see(true), testing::ElementsAre(UI::Text("stormBegins")));
+    EXPECT_THAT(see(false), testing::ElementsAre(UI::Text("stormBegins"), UI::Text("stormEnds")));
+}
+
+TEST(PanelsTests, AStrikeIsToldWithWhatItHasDestroyed) {
+    WindowlessGame game;
+    game.Run(1);
+    PanelsApart panels(game);
+    const auto land = [&](std::int64_t owner) {
+        using enum Match::CombatReadoutKind;
+        Match::ViewProjection view = *game.Picture().View;
+        view.AbilityReadouts = Share<Match::AbilityReadout>(
+            {{.Kind = Match::CommandKind::IonStrike, .Owner = owner, .Event = Match::StrikeEvent::Nuke}});
+        view.Readouts = Share<Match::ProjectedReadout>({{.Kind = Hit, .Cause = Match::DamageCause::Nuke},
+                                                        {.Kind = Destroyed, .Cause = Match::DamageCause::Nuke},
+                                                        {.Kind = Destroyed, .Cause = Match::DamageCause::Nuke},
+                                                        {.Kind = Destroyed, .Cause = Match::DamageCause::Cannon}});
+        return NewsAfter(panels, game.Picture(), view);
+    };
+    EXPECT_THAT(land(0), testing::IsEmpty()) << "somebody else's";
+    EXPECT_THAT(land(game.Picture().Player.Owner), testing::ElementsAre(UI::Text("strikeHit", {"2"})));
 }
 
 TEST(PanelsTests, ARefusalCoversNoHint) {

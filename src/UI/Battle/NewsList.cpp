@@ -14,8 +14,6 @@ namespace {
 
 constexpr std::size_t MostLines = 3;
 constexpr double Seconds = 5;
-/// Until the fire of a strike is out and the buildings have come down.
-constexpr double StrikeSeconds = 4;
 
 }  // namespace
 
@@ -80,7 +78,7 @@ void NewsList::Present(const Match::PlayerPicture& picture) {
         TellOfCrates(picture, *before);
     }
     TellOfStorm(*picture.View);
-    NoteStrikes(picture, picture.Score.Kills - std::exchange(kills_, picture.Score.Kills));
+    TellOfStrikes(picture);
 }
 
 void NewsList::TellOfStorm(const Match::ViewProjection& view) {
@@ -100,17 +98,20 @@ void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::Vi
     }
 }
 
-void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
-    for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
+void NewsList::TellOfStrikes(const Match::PlayerPicture& picture) {
+    const Match::ViewProjection& view = *picture.View;
+    const bool hasLanded = std::ranges::any_of(*view.AbilityReadouts, [&](const Match::AbilityReadout& strike) {
         // It is reported twice: when it is launched and, together with the harm, when it lands.
-        if (strike.Kind == Match::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
-            strike.ImpactAt <= picture.View->ServerTime) {
-            strikes_.push_back({desk_.Now() + StrikeSeconds, 0});
-        }
-    }
-    if (!strikes_.empty()) {
-        // Some burn for a while.
-        strikes_.back().Destroyed += kills;
+        return strike.Kind == Match::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
+               strike.ImpactAt <= view.ServerTime;
+    });
+    const auto destroyed = std::ranges::count_if(*view.Readouts, [](const Match::ProjectedReadout& event) {
+        return event.Kind == Match::CombatReadoutKind::Destroyed &&
+               (event.Cause == Match::DamageCause::IonStrike || event.Cause == Match::DamageCause::Nuke);
+    });
+    // Into the fog, nobody sees what it does.
+    if (hasLanded && destroyed > 0) {
+        Tell(Text("strikeHit", {ToText(destroyed)}));
     }
 }
 
@@ -122,11 +123,6 @@ void NewsList::Update() {
     saving_->Parent()->SetActive(!trouble.empty());
     if (!trouble.empty()) {
         saving_->SetText(SaveText(trouble));
-    }
-    while (!strikes_.empty() && desk_.Now() >= strikes_.front().TellAt) {
-        const int destroyed = strikes_.front().Destroyed;
-        strikes_.pop_front();
-        Tell(destroyed > 0 ? Text("strikeHit", {ToText(destroyed)}) : Text("strikeMissed"));
     }
     while (!news_.empty() && desk_.Now() >= news_.front().Until) {
         news_.pop_front();

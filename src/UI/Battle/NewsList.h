@@ -25,10 +25,9 @@ private:
 
     HudLayout::NewsPlace FindPlace() const;
     void Tell(const std::string& text);
-    /// `kills` since the last picture.
-    void NoteStrikes(const Match::PlayerPicture& picture, int kills);
     void TellOfStorm(const Match::ViewProjection& view);
     void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
+    void TellOfStrikes(const Match::PlayerPicture& picture);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -37,14 +36,6 @@ private:
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
     std::shared_ptr<const Match::ViewProjection> before_;
-    /// What the player had destroyed by the last picture.
-    int kills_ = 0;
-    /// The player's strikes that have landed, until it is told what they destroyed.
-    struct Strike {
-        double TellAt;
-        int Destroyed;
-    };
-    std::deque<Strike> strikes_;
     bool isStormy_ = false;
     Subscription salvaged_;
 };
