@@ -216,7 +216,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"crystalHint", "Crystal: your {0} turns it into credits. It poisons soldiers."},
         {"debugTitle", "Debug tools"},
         {"decoyFacts", "[DECOY] enemies see a {0} · V near a truck = pack up"},
-        {"decoyLoading", "Decoy ready in {0}s"},
+        {"decoyLoading", "+1\u00A0{0}s"},
         {"defeat", "DEFEAT"},
         {"defenseFacts", "{0}\u00A0HP · damage\u00A0{1} · range\u00A0{2}"},
         {"derrickHint", "+{0} credits/sec once your {1} has captured it"},

@@ -216,7 +216,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"crystalHint", "Cristal: un {0} îl transformă în credite. Otrăvește soldații."},
         {"debugTitle", "Unelte de depanare"},
         {"decoyFacts", "[MOMEALĂ] inamicul vede un {0} · V lângă un camion o ia înapoi"},
-        {"decoyLoading", "Momeală gata în {0}s"},
+        {"decoyLoading", "+1\u00A0{0}s"},
         {"defeat", "ÎNFRÂNGERE"},
         {"defenseFacts", "{0}\u00A0HP · daune\u00A0{1} · rază\u00A0{2}"},
         {"derrickHint", "+{0} {0|credit|credite|de credite} pe secundă după ce o capturează un {1}"},

@@ -127,7 +127,7 @@ private:
             Text("supplyLine", {PointsText(truck.Pool / SupplyConfig::MaxPool * 100), ToText(truck.Cargo),
                                 ToText(SupplyConfig::CargoSlots), Text(states[truck.State])});
         return truck.ChargeEndsAt
-                   ? line + "\n" + Text("decoyLoading", {ToText(SecondsUntil(*truck.ChargeEndsAt, view_.ServerTime))})
+                   ? line + " · " + Text("decoyLoading", {ToText(SecondsUntil(*truck.ChargeEndsAt, view_.ServerTime))})
                    : line;
     }
 
@@ -143,11 +143,17 @@ private:
         if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {
             return {};
         }
+        const std::string more = MoreOf(*unit);
+        return ValuesOf(*unit) + (more.empty() ? "" : "\n" + more);
+    }
+
+    /// What only some kinds have to tell.
+    std::string MoreOf(const UnitDefinition& unit) const {
+        const ViewEntity& lead = *units_.front();
         if (units_.size() == 1 && !own_.empty()) {
-            if (unit->IsTransport) {
+            if (unit.IsTransport) {
                 const auto* loaded = FindFor(*view_.OwnTransports, &Match::TransportSnapshot::Transport, lead.Key);
-                return ValuesOf(*unit) + "\n" +
-                       Text("passengers", {ToText(loaded ? loaded->Passengers.size() : 0), ToText(unit->Capacity)});
+                return Text("passengers", {ToText(loaded ? loaded->Passengers.size() : 0), ToText(unit.Capacity)});
             }
             for (const Match::GarrisonStructureSnapshot& house : *view_.Garrisons) {
                 if (std::ranges::count(house.Occupants, lead.Key) > 0) {
@@ -158,21 +164,19 @@ private:
             if (truck) {
                 return DetailOf(*truck);
             }
-            if (unit->SpecialAbility == Match::McvConfig::DeployAbility) {
+            if (unit.SpecialAbility == Match::McvConfig::DeployAbility) {
                 return Text("mcvFacts", {NameOf(lead.Faction, Match::McvConfig::YardId)});
             }
         }
-        if (unit->SpecialAbility == Match::SpoilsConfig::ReclaimAbility && DoReclaim()) {
+        if (unit.SpecialAbility == Match::SpoilsConfig::ReclaimAbility && DoReclaim()) {
             return Text("reclaimFacts");
         }
-        if (!own_.empty() && unit->IsDecoy) {
-            return Text("decoyFacts", {NameOf(lead.Faction, SupplyConfig::DecoyMimicId)});
-        }
-        return ValuesOf(*unit);
+        return !own_.empty() && unit.IsDecoy ? Text("decoyFacts", {NameOf(lead.Faction, SupplyConfig::DecoyMimicId)})
+                                             : "";
     }
 
     std::string ValuesOf(const UnitDefinition& unit) const {
-        if (unit.Damage <= 0) {
+        if (unit.Damage <= 0 || unit.IsDecoy) {
             return Text("unarmedFacts", {PointsText(unit.Hp), PointsText(unit.Speed)});
         }
         // Each rank adds a quarter.

@@ -76,6 +76,9 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     words.SetActive(!strip_);
     title_ = &desk.Look.AddLabel(words, Type::Heading);
     detail_ = &desk.Look.AddLabel(words, Type::Caption);
+    Engine::TextStyle style = StyleOf(Type::Caption);
+    style.SmallestSize = 9;
+    detail_->SetStyle(style);
     AddOrders();
     if (strip_) {
         SortForFingers();

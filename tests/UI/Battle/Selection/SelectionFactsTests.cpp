@@ -34,6 +34,11 @@ protected:
         return key;
     }
 
+    EntityKey AddAlone(Name definition) {
+        selection_.Clear();
+        return Add(definition);
+    }
+
     std::optional<SelectionFacts> Facts() {
         View.Entities = Share(entities_);
         Match::PlayerPicture picture;
@@ -81,13 +86,22 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
     EXPECT_EQ(Facts()->Title, "Selected: 3 (2 veterans)");
 }
 
-TEST_F(SelectionFactsTests, ATransportTellsItsValuesAndBelowThemWhoIsAboard) {
-    const EntityKey transport = Add("APC");
-    EXPECT_THAT(Facts()->Detail, testing::StartsWith("Damage"));
-    EXPECT_THAT(Facts()->Detail, testing::EndsWith("\nPassengers: 0 / 5"));
-    View.OwnTransports = Share(std::vector<Match::TransportSnapshot>{
-        {.Transport = transport, .Passengers = std::vector<Match::PassengerSnapshot>(2)}});
-    EXPECT_THAT(Facts()->Detail, testing::EndsWith("\nPassengers: 2 / 5"));
+TEST_F(SelectionFactsTests, SpecialUnitsTellTheirValuesAndBelowThemWhatOnlyTheyHave) {
+    for (const auto& [type, values, below] : {std::tuple("APC", "Damage", "\nPassengers: 2 / 5"),
+                                              {"SupplyTruck", "300\u00A0HP", "\nSupply 50%"},
+                                              {"MCV", "1800\u00A0HP", "\n[MCV]"},
+                                              {"Engineer", "60\u00A0HP", "\nReclaim: "},
+                                              {"Decoy", "120\u00A0HP", "\n[DECOY]"}}) {
+        const EntityKey unit = AddAlone(type);
+        View.OwnTransports = Share<Match::TransportSnapshot>(
+            {{.Transport = unit, .Passengers = std::vector<Match::PassengerSnapshot>(2)}});
+        View.OwnReclaimArmed = Share<EntityKey>({unit});
+        if (type == Match::SupplyConfig::TruckId) {
+            View.SupplyTrucks = Share<Match::SupplyTruckSnapshot>({{.Truck = unit, .Pool = 500}});
+        }
+        EXPECT_THAT(Facts()->Detail, testing::StartsWith(values));
+        EXPECT_THAT(Facts()->Detail, testing::HasSubstr(below));
+    }
 }
 
 TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
