@@ -131,7 +131,7 @@ std::string RefusalText(Match::SafeRefusal refusal) {
     return Text(KeyOf(refusal));
 }
 
-std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
+std::string RefusalKey(Match::SafeRefusal refusal, Match::CommandKind order) {
     using enum Match::CommandKind;
     using enum Match::SafeRefusal;
     constexpr std::tuple<Match::CommandKind, Match::SafeRefusal, std::string_view> special[] = {
@@ -152,10 +152,10 @@ std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
         {EnterStructure, OutOfTheirPower, "command_cantLeave"}};
     for (const auto& [when, why, key] : special) {
         if (when == order && why == refusal) {
-            return Text(key);
+            return std::string(key);
         }
     }
-    return RefusalText(refusal);
+    return std::string(KeyOf(refusal));
 }
 
 std::string PointsText(double points) {

@@ -37,8 +37,8 @@ std::string AboutText(Faction faction, std::string_view definitionId);
 std::string SaveText(std::string_view trouble);
 /// Why an order was refused; empty when it wasn't.
 std::string RefusalText(Match::SafeRefusal refusal);
-/// In words that fit the order: a full transport isn't a full army.
-std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order);
+/// Of a text that fits the order: a full transport isn't a full army.
+std::string RefusalKey(Match::SafeRefusal refusal, Match::CommandKind order);
 /// What a unit or a building has of something, everywhere alike: 42.5 is "43". Whoever still lives has at least "1".
 std::string PointsText(double points);
 /// Whole credits, never below 0: "1,234", or "1.234" in Romanian.

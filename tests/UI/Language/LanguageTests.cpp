@@ -53,10 +53,11 @@ TEST_F(LanguageTests, EveryRefusalIsExplained) {
         EXPECT_EQ(text.empty(), refusal == Match::SafeRefusal::None);
         EXPECT_FALSE(text.starts_with("command_")) << text;
         for (const Match::CommandKind order : AllOf<Match::CommandKind>()) {
-            EXPECT_FALSE(RefusalText(refusal, order).starts_with("command_"));
+            EXPECT_FALSE(Text(RefusalKey(refusal, order)).starts_with("command_"));
         }
     }
-    EXPECT_EQ(RefusalText(Match::SafeRefusal::UnitLimit, Match::CommandKind::LoadTransport), "All seats are taken");
+    EXPECT_EQ(Text(RefusalKey(Match::SafeRefusal::UnitLimit, Match::CommandKind::LoadTransport)),
+              "All seats are taken");
 }
 
 TEST_F(LanguageTests, CreditsAreWholeAndGrouped) {

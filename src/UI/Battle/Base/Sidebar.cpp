@@ -87,7 +87,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
         // What is still being placed says itself why it can't stand where it is held, which may be elsewhere by now.
         const bool isHeld = answer.Kind == CommandKind::PlaceBuilding && placement_.Armed() != Name();
         if (answer.Result.Reason != SafeRefusal::None && !isHeld) {
-            Explain(RefusalText(answer.Result.Reason, answer.Kind));
+            Explain(Text(desk_.Look.ForHands(RefusalKey(answer.Result.Reason, answer.Kind))));
         }
     });
     canvas_->KeepPlaced([this] { Place(); });

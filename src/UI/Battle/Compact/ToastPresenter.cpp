@@ -10,7 +10,7 @@ bool ToastPresenter::PushRefusal(Match::SafeRefusal refusal, Match::CommandKind 
         return false;
     }
     refusal_ = refusal;
-    text_ = RefusalText(refusal, order);
+    text_ = Text(RefusalKey(refusal, order));
     hideTime_ = now + duration_;
     lastShownTime_ = now;
     return true;
