@@ -192,8 +192,8 @@ void FpsSights::DrawReach() {
     const FpsSeat::Reach reach = desk_.FirstPerson.Seat()->ReachOfAim();
     if (reach == FpsSeat::Reach::TooClose || reach == FpsSeat::Reach::TooFar) {
         // So that it can be read on any ground.
-        Bar(-54, 25, 108, 22, Palette::Glass);
-        gui_.Label({0, middle_.y + 26 * scale_, 2 * middle_.x, 20 * scale_},
+        Bar(-54, 48, 108, 22, Palette::Glass);
+        gui_.Label({0, middle_.y + 49 * scale_, 2 * middle_.x, 20 * scale_},
                    Text(reach == FpsSeat::Reach::TooFar ? "fpsOutOfReach" : "fpsTooClose"),
                    {.Size = 14 * scale_, .Bold = true, .Color = Palette::Warning, .Align = Anchor::Center});
     }
@@ -202,8 +202,16 @@ void FpsSights::DrawReach() {
 void FpsSights::DrawGunMark() {
     const auto& mark = desk_.FirstPerson.Seat()->GunMark();
     const auto place = mark ? desk_.Scene.Camera.TryWorldToScreen({mark->x, mark->y, mark->z}) : std::nullopt;
-    if (place) {
-        Ring({place->x, 2 * middle_.y - place->y}, 7, 2, Palette::Warning);
+    if (!place) {
+        return;
+    }
+    const float reach = 7 * scale_;
+    gui_.Box({place->x - reach, 2 * middle_.y - place->y - reach, 2 * reach, 2 * reach},
+             {.Line = Palette::Warning, .LineWidth = 2 * scale_}, Palette::Warning.WithAlpha(0));
+    if (!desk_.Look.Touch) {
+        gui_.Label(
+            {0, middle_.y + 26 * scale_, 2 * middle_.x, 20 * scale_}, Text("fpsLegend"),
+            {.Size = 14 * scale_, .Bold = true, .Color = Palette::Bright, .Align = Anchor::Center, .Shadow = Edge});
     }
 }
 
@@ -290,8 +298,12 @@ void FpsSights::DrawDeath(float share) {
 void FpsSights::DrawResume() {
     const Vector2 screen = desk_.Look.Ui.ScreenSize();
     gui_.Box({0, 0, screen.x, screen.y}, Shade);
-    gui_.Label({0, middle_.y - 20, screen.x, 40}, Text("fpsResume"),
+    gui_.Box({middle_.x - 160 * scale_, middle_.y - 38 * scale_, 320 * scale_, 76 * scale_},
+             {.Radius = 6 * scale_, .Line = Palette::StrongLine}, Palette::Glass);
+    gui_.Label({0, middle_.y - 28 * scale_, screen.x, 26 * scale_}, Text("fpsPaused"),
                {.Size = 20 * scale_, .Bold = true, .Color = Palette::Bright, .Align = Anchor::Center});
+    gui_.Label({0, middle_.y + 4 * scale_, screen.x, 22 * scale_}, Text("fpsResume"),
+               {.Size = 16 * scale_, .Bold = true, .Color = Palette::Soft, .Align = Anchor::Center});
 }
 
 }  // namespace Ordovan::UI
