@@ -428,6 +428,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"lobby_normal", "Normal"},
         {"lobby_onlineProfile", "Online Commander"},
         {"lobby_opponent", "AI side"},
+        {"lobby_profile", "Profile · Lv {0} · local"},
         {"lobby_pvp", "Online PvP"},
         {"lobby_pvp_detail", "Private match with friends"},
         {"lobby_quit", "Quit the game"},

@@ -428,6 +428,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"lobby_normal", "Normal"},
         {"lobby_onlineProfile", "Comandant online"},
         {"lobby_opponent", "Facțiune AI"},
+        {"lobby_profile", "Profil · Lv {0} · local"},
         {"lobby_pvp", "PvP online"},
         {"lobby_pvp_detail", "Meci privat cu prietenii"},
         {"lobby_quit", "Ieși din joc"},

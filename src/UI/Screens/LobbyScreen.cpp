@@ -156,7 +156,7 @@ Image& LobbyScreen::AddOperations() {
 }
 
 void LobbyScreen::Refresh() {
-    profile_->SetCaption(isProfileOnline_ ? Text("lobby_onlineProfile") : Text("profileLevel", {ToText(level_)}));
+    profile_->SetCaption(isProfileOnline_ ? Text("lobby_onlineProfile") : Text("lobby_profile", {ToText(level_)}));
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         const Operation& operation = Operation::All[i];
         const bool chosen = operation.Kind == choice_.Kind;
