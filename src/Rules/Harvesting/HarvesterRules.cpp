@@ -216,9 +216,8 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
             Rest(harvester, unit, WaitForWork);
         }
     } else if (!motion_.HasMoveTarget(unit.Key)) {
-        // Whoever steers it decides where it works.
-        harvester.Workplace.reset();
-        TryKeepBusy(harvester, unit);
+        // Somebody has steered it: it loads there, if it can, and else goes on.
+        GoToField(harvester, unit, FindField(harvester, unit, unit.Position, FieldReach).value_or(*harvester.Field));
     }
 }
 

@@ -368,6 +368,17 @@ TEST_F(TwoFieldsTests, ItComesBackToTheCrystalThatItWasSentTo) {
     EXPECT_EQ(Of(harvester).TargetCell, Near);
 }
 
+TEST_F(TwoFieldsTests, WhoeverStepsIntoItForAMomentChangesNothing) {
+    const EntityKey harvester = AddHarvester(TestGrid::At(70, 20));
+    Harvesters.NotifyManualMove(harvester);
+    Tick();
+    Put(harvester, TestGrid::At(50, 20));
+    Tick();
+    Motion.Stop(harvester);
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, (CellCoordinate{70, 20}));
+}
+
 TEST_F(TwoFieldsTests, ItLoadsWhereItIsSteeredAndNothingOnTheWay) {
     const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
     Harvesters.NotifyManualMove(harvester);
