@@ -71,6 +71,18 @@ TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
     EXPECT_FALSE(Exists(plant));
 }
 
+TEST_F(ShutGround, AnEngineerTakesARefineryOverTheWallsAroundIt) {
+    const EntityKey refinery = Build(Computer, "Refinery", {20, 40});
+    BuildWallsAround({20, 40, 4, 4});
+    // From the rest of the side that he comes from, he doesn't reach it.
+    Build(Computer, "Wall", {18, 41});
+    Build(Computer, "Wall", {18, 42});
+    const EntityKey engineer = Add(Human, "Engineer", 56, 336);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, refinery});
+    Play(20);
+    EXPECT_EQ(Entity(refinery).Owner, Human);
+}
+
 TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
     const EntityKey plant = BuildWalledYard();
     const auto tanks = AddTanks(6, {14, 24});

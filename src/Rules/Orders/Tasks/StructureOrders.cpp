@@ -87,7 +87,7 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
     if (!target || !neutral_.CanCapture(unit, building)) {
         return std::nullopt;
     }
-    return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position, unit)};
+    return UnitOrder{Task::Capture{building, target->Owner}, Beside(*target, unit)};
 }
 
 std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
@@ -169,7 +169,7 @@ bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& reco
     if (!record.IsMoving() && now >= record.NextChase) {
         // There was no way, or it can't get near enough.
         record.NextChase = now + RetrySeconds;
-        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position, unit));
+        record.GoTo(Beside(*building, unit));
     }
     return true;
 }

@@ -65,6 +65,11 @@ private:
     WorldPosition Beside(const WorldPosition& place, const EntityState& unit) const {
         return ground_.Sanitize(place, {.IsVehicle = true}, unit.Position);
     }
+    /// From there, an engineer can take the building over.
+    WorldPosition Beside(const EntityState& building, const EntityState& unit) const {
+        return ground_.Sanitize(building.Position, {.IsVehicle = true}, unit.Position,
+                                [&](const WorldPosition& place) { return neutral_.IsInReach(building.Key, place); });
+    }
     /// From there, it can get into the building.
     WorldPosition Beside(const GarrisonStructure& structure, const EntityState& unit) const {
         return ground_.Sanitize(structure.Center(), {.IsVehicle = true}, unit.Position,
