@@ -83,6 +83,29 @@ TEST_F(ShutGround, AnEngineerTakesARefineryOverTheWallsAroundIt) {
     EXPECT_EQ(Entity(refinery).Owner, Human);
 }
 
+TEST_F(ShutGround, WhoeverAttacksAWallKeepsToOneSideOfIt) {
+    // The way to each side leads past the other.
+    const std::string_view maze =
+        "..##.."
+        ".#..#."
+        ".#...."
+        ".#.#.."
+        ".#..#."
+        "....#."
+        ".###..";
+    for (int cell = 0; cell < 42; ++cell) {
+        if (maze[static_cast<std::size_t>(cell)] == '#') {
+            Build(Human, "Wall", {40 + cell % 6, 20 + cell / 6});
+        }
+    }
+    const EntityKey wall = Build(Computer, "Wall", {40, 25});
+    const WorldPosition start = TestGrid::At(45, 24);
+    const EntityKey soldier = Add(Human, "Minigunner", start.X, start.Z);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{soldier.Id}, wall});
+    Play(20);
+    EXPECT_LT(Entity(wall).HitPoints, Entity(wall).MaxHitPoints);
+}
+
 TEST_F(ShutGround, AnAttackMoveBreaksThroughToItsGoal) {
     const EntityKey plant = BuildWalledYard();
     const auto tanks = AddTanks(6, {14, 24});

@@ -127,9 +127,6 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         book_.Resume(unit.Key);
         return false;
     }
-    if (BackOff(record, shooter, target->Position)) {
-        return false;
-    }
     if (combat_.CanAttack(shooter, *target)) {
         if (record.IsMoving()) {
             record.Stay();
@@ -137,10 +134,12 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         FireAt(unit.Key, *target, now);
         return true;
     }
-    if (attack.Automatic && (record.Stance != UnitStance::Aggressive || now < record.NextChase)) {
+    const auto retreat = RetreatFrom(target->Position, shooter);
+    if (!retreat && attack.Automatic && (record.Stance != UnitStance::Aggressive || now < record.NextChase)) {
         book_.Resume(unit.Key);
-    } else if (now >= record.NextChase && !TrySendTo(record, unit, NextPlaceOf(*target)) && attack.Automatic) {
-        // It stands before whatever protects the other one.
+    } else if ((retreat || now >= record.NextChase) &&
+               !TrySendTo(record, unit, retreat.value_or(NextPlaceOf(*target))) && attack.Automatic) {
+        // It stands before whatever protects the other one, or with its back to a wall.
         book_.Resume(unit.Key);
         record.NextChase = now + UnitRecord::RestFromChases;
     }
@@ -164,11 +163,9 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
         return false;
     }
     const WorldPosition aim = bridge->AimPointFrom(unit.Position);
-    if (BackOff(record, shooter, aim)) {
-        return false;
-    }
-    if (GroundDistance(unit.Position, aim) > shooter.Reach) {
-        TrySendTo(record, unit, aim);
+    const auto retreat = RetreatFrom(aim, shooter);
+    if (retreat || GroundDistance(unit.Position, aim) > shooter.Reach) {
+        TrySendTo(record, unit, retreat.value_or(aim));
         return false;
     }
     if (record.IsMoving()) {
@@ -180,7 +177,9 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
 
 bool UnitCombat::TrySendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
-    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
+    // Of two places as good, it keeps to the one that it has chosen, also where the way there leads past the other.
+    const WorldPosition from = record.Order->TargetPos.value_or(unit.Position);
+    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), from);
     if (!record.IsMoving() && HasArrived(unit.Position, goal)) {
         return false;
     }
@@ -190,19 +189,14 @@ bool UnitCombat::TrySendTo(UnitRecord& record, const EntityState& unit, const Wo
     return true;
 }
 
-bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target) {
-    const EntityState& unit = shooter.Entity;
-    const double distance = GroundDistance(unit.Position, target);
+std::optional<WorldPosition> UnitCombat::RetreatFrom(const WorldPosition& target, const Shooter& shooter) {
+    const WorldPosition& here = shooter.Entity.Position;
+    const GroundVector away = GroundVector::Between(target, here);
+    const double distance = away.Length();
     if (distance >= shooter.Weapon.MinRange) {
-        return false;
+        return std::nullopt;
     }
-    if (distance > 0.1) {
-        const double part = BackOffFactor * shooter.Weapon.MinRange / distance;
-        TrySendTo(record, unit,
-                  {unit.Position.X + (unit.Position.X - target.X) * part, unit.Position.Y,
-                   unit.Position.Z + (unit.Position.Z - target.Z) * part});
-    }
-    return true;
+    return distance > 0.1 ? away.Scaled(BackOffFactor * shooter.Weapon.MinRange / distance).From(here) : here;
 }
 
 bool UnitCombat::Defend(const Shooter& building) {

@@ -74,8 +74,8 @@ private:
     WorldPosition NextPlaceOf(const EntityState& enemy) const;
     /// False when it can get no nearer.
     bool TrySendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
-    /// False when the target is far enough away for the weapon.
-    bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
+    /// Where it goes when the target is too near for its weapon.
+    static std::optional<WorldPosition> RetreatFrom(const WorldPosition& target, const Shooter& shooter);
 
     void FireAt(const EntityKey& unit, const EntityState& target, double now);
     void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);

@@ -133,6 +133,16 @@ TEST_F(UnitCombatTests, ArtilleryBacksOffFromWhoIsTooNear) {
     EXPECT_LT(At(artillery).X, 292);
 }
 
+TEST_F(UnitCombatTests, ArtilleryInACornerShootsWhomItReaches) {
+    AddUnit(PlayerOwner, 4, 4, "Artillery", Tough);
+    const EntityKey near = AddUnit(EnemyOwner, 9, 9, "Medic", Tough);
+    Play(5);
+    const EntityKey far = AddUnit(EnemyOwner, 34, 6, "Medic", Tough);
+    Play(10);
+    EXPECT_FALSE(IsHurt(near));
+    EXPECT_TRUE(IsHurt(far));
+}
+
 TEST_F(UnitCombatTests, NobodyAttacksNeutralBuildingsUntold) {
     const EntityKey derrick = AddBuilding(0, 310, 300, "OilDerrick");
     const EntityKey tank = AddTank(PlayerOwner, 290);
