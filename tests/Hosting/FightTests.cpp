@@ -27,6 +27,11 @@ protected:
         }
         return line;
     }
+    static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
+        std::vector<std::int64_t> ids;
+        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
+        return ids;
+    }
     int CountLiving(const std::vector<EntityKey>& units) const {
         return static_cast<int>(std::ranges::count_if(units, [this](const EntityKey& unit) { return Exists(unit); }));
     }
@@ -68,6 +73,48 @@ TEST_F(FightTests, AnEnemyWhoSlipsAwayBeforeTheOrderArrivesIsSoughtWhereHeWasSee
     const EntityKey hidden = Add(Computer, "RepairVehicle", 450, 450);
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, hidden});
     EXPECT_FALSE(Match.Rules().Orders.Book.OrderOf(tank)) << "nobody has ever seen it";
+}
+
+TEST_F(FightTests, AnEnemyWhoFleesIntoTheFogIsFoundAgain) {
+    const EntityKey tank = Add(Human, "MediumTank", 200, 300);
+    const EntityKey prey = Add(Computer, "RepairVehicle", 285, 300);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
+    EntityState away = Entity(prey);
+    away.Position.X = 340;
+    Match.Rules().Authority.TryUpdateEntity(away);
+    Play(15);
+    EXPECT_LT(Match.Rules().State().TryGetEntity(prey).value_or(EntityState()).HitPoints, away.HitPoints);
+}
+
+TEST_F(FightTests, WhoIsToldToAttackABuildingGoesForThatOneAlsoWhileNobodySeesIt) {
+    const EntityKey factory = Build(Computer, "WarFactory", 46, 24);
+    const EntityKey plant = Build(Computer, "PowerPlant", 19, 22);
+    const EntityKey guard = Add(Computer, "RocketSoldier", 260, 204);
+    const EntityKey scout = Add(Human, "Humvee", 320, 150);
+    const auto tanks = AddLine(Human, "MediumTank", 4, 130);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(tanks), factory});
+    Match.Rules().Authority.RemoveEntity(scout);
+    for (int second = 0; second < 60 && Exists(factory); ++second) {
+        Play(1);
+    }
+    EXPECT_FALSE(Exists(factory));
+    EXPECT_FALSE(Exists(guard)) << "it has shot at them";
+    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+}
+
+TEST_F(FightTests, NoArmyTellsThatABuildingInTheFogIsGone) {
+    const EntityKey plant = Build(Computer, "PowerPlant", 46, 24);
+    const EntityKey scout = Add(Human, "Humvee", 320, 150);
+    const EntityKey tank = Add(Human, "MediumTank", 130, 204);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, plant});
+    Match.Rules().Authority.RemoveEntity(scout);
+    Play(2);
+    Match.Rules().Buildings.DestroyBuilding(plant);
+    Play(20);
+    EXPECT_GT(Entity(tank).Position.X, 350);
 }
 
 TEST_F(FightTests, WhoIsToldToHoldFireSparesAlsoWhomItHasBeenShootingAt) {

@@ -71,6 +71,20 @@ TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
     EXPECT_FALSE(Exists(plant));
 }
 
+TEST_F(ShutGround, WhoeverBreaksThroughAWallStillGoesForItsTarget) {
+    for (int z = 0; z < 64; ++z) {
+        Build(Computer, "Wall", {26, z});
+    }
+    const EntityKey onTheWay = Build(Computer, "PowerPlant", {36, 22});
+    const EntityKey target = Build(Computer, "PowerPlant", {46, 22});
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{AddTanks(4, {18, 23}), target});
+    for (int second = 0; second < 60 && Exists(target); ++second) {
+        Play(1);
+    }
+    EXPECT_FALSE(Exists(target));
+    EXPECT_EQ(Entity(onTheWay).HitPoints, Entity(onTheWay).MaxHitPoints);
+}
+
 TEST_F(ShutGround, AnEngineerTakesARefineryOverTheWallsAroundIt) {
     const EntityKey refinery = Build(Computer, "Refinery", {20, 40});
     BuildWallsAround({20, 40, 4, 4});

@@ -29,6 +29,10 @@ public:
     const OccupancyGrid& Grid() const { return grid_; }
     /// A unit of that size gets from one to the other in a straight line.
     bool IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const;
+    /// Such a unit gets there, if only in a roundabout way.
+    bool IsWay(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const {
+        return isWay_(from, to, hull);
+    }
     bool SameCell(const WorldPosition& a, const WorldPosition& b) const;
 
     /// The nearest place that lies at least 1 within the map.

@@ -256,7 +256,7 @@ void OrderCommands::Attack(const Member& member, const EntityKey& target) {
     }
     if (!combat_.CanTarget(*shooter, *entity)) {
         if (const auto seen = hooks_.LastSeen(shooter->Team, target)) {
-            Send(member, {Task::AttackMove{*seen}, ground_.Sanitize(*seen, member.Body)});
+            Send(member, {Task::AttackMove{*seen, target}, ground_.Sanitize(*seen, member.Body)});
         }
         return;
     }

@@ -88,13 +88,21 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const UnitRecord* record = book_.Find(unit);
     const UnitOrder* attackMove = book_.OrderOf(unit);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
+    const auto sought = attackMove ? FindSought(shooter, *attackMove) : std::nullopt;
+    if (sought && combat_.CanTarget(unit, *sought)) {
+        book_.Find(unit)->Order->Task = Task::Attack{*sought};
+        return FollowAttack(shooter, now);
+    }
     if (!attackMove && stance == UnitStance::Standground) {
         return false;
     }
     const bool chases = !attackMove && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
-    const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
+    std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
+    if (sought && attackMove->TargetPos) {
+        std::erase_if(enemies, [&](const EntityKey& enemy) { return !combat_.CouldTarget(enemy, unit); });
+    }
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && chases) {
         // It goes for them, or gets away from who is too near.
@@ -110,21 +118,28 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     return FollowAttack(shooter, now);
 }
 
+std::optional<EntityKey> UnitCombat::FindSought(const Shooter& shooter, const UnitOrder& attackMove) const {
+    const auto& sought = attackMove.As<Task::AttackMove>()->Sought;
+    const bool isBarred =
+        sought && attackMove.TargetPos &&
+        !ground_.IsWay(shooter.Entity.Position, *attackMove.TargetPos, UnitGround::HullOf(*shooter.Traits->Unit));
+    return isBarred ? std::nullopt : sought;
+}
+
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
     const auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto target = authority_.State().TryGetLiving(attack.Target);
-    if (target && !attack.Automatic && target->Key.Kind == EntityKind::Building &&
-        combat_.CouldTarget(shooter, *target) && !combat_.CanTarget(shooter, *target)) {
-        // It still stands where it was seen.
-        const WorldPosition place = target->Position;
-        const Hull hull = UnitGround::HullOf(*FactionCatalog::TryUnitFor(authority_.State(), unit));
-        book_.Give(unit.Key, {Task::AttackMove{place}, ground_.Sanitize(place, hull, unit.Position)});
-        return false;
-    }
     if (!target || !combat_.CanTarget(shooter, *target)) {
-        book_.Resume(unit.Key);
+        if (target && !attack.Automatic && combat_.CouldTarget(shooter, *target)) {
+            // It goes on to where they were seen.
+            const WorldPosition place = hooks_.LastSeen(shooter.Team, target->Key).value_or(target->Position);
+            record.Order->Task = Task::AttackMove{place, target->Key};
+            TrySendTo(record, unit, place);
+        } else {
+            book_.Resume(unit.Key);
+        }
         return false;
     }
     if (combat_.CanAttack(shooter, *target)) {

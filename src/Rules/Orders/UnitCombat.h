@@ -64,6 +64,8 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    /// Whom a player has told the unit to attack. None while buildings bar the way there: it fights through them first.
+    std::optional<EntityKey> FindSought(const Shooter& shooter, const UnitOrder& attackMove) const;
     bool FollowBridgeAttack(const Shooter& shooter);
     bool Defend(const Shooter& building);
 

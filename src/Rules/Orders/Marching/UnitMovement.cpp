@@ -200,7 +200,7 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     if (attack && !attack->Automatic && attack->Target.Kind == EntityKind::Building) {
         // It fights its way there, through whatever is in the way.
         const WorldPosition place = *record.Order->TargetPos;
-        return book_.Give(record.Key, {Task::AttackMove{place}, place});
+        return book_.Give(record.Key, {Task::AttackMove{place, attack->Target}, place});
     }
     if (!record.Order->As<Task::HarvestAuto>() &&
         navigation_.AreJoined(walker.Unit.Position, *record.Order->TargetPos, walker.Body) == false) {

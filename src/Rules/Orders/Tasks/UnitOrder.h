@@ -47,6 +47,9 @@ struct Move {
 struct AttackMove {
     /// See Destination.
     WorldPosition Shown{};
+    /// Whom it has been told to attack, but doesn't see or can't get to. On its way there, it leaves everybody else
+    /// alone who can't shoot back.
+    std::optional<EntityKey> Sought{};
 };
 struct Attack {
     EntityKey Target;
