@@ -350,17 +350,27 @@ MeshData Hangar(bool ruined) {
     return std::move(hangar.Mesh);
 }
 
-MeshData ControlTower() {
+MeshData ControlTower(bool ruined) {
     Builder tower(500);
     tower.Add({10, 3.4f, 10}, {0, 1.6f, 0}, Color::Hex(0xB5B2A6));
     tower.Add({10.4f, 0.4f, 10.4f}, {0, 3.4f, 0}, Stone);
-    tower.Add({4.4f, 6.4f, 4.4f}, {1, 6.4f, 1}, Color::Hex(0xC2BEB0));
-    tower.Mesh.Append(MeshData::Cylinder(8, 1.25f), Pose({1, 11, 1}, Rotation({0, 22.5f, 0}), {6.4f, 1.2f, 6.4f}),
-                      Pane);
-    tower.Mesh.Append(MeshData::Cylinder(8), Pose({1, 9.8f, 1}, Rotation({0, 22.5f, 0}), {7, 0.25f, 7}), Stone);
-    tower.Mesh.Append(MeshData::Cylinder(8, 0.6f), Pose({1, 12.5f, 1}, Rotation({0, 22.5f, 0}), {8.8f, 0.35f, 8.8f}),
+    Matrix4 cab = Pose({1, 11, 1}, Rotation({0, 22.5f, 0}));
+    if (ruined) {
+        for (const float side : {-2.0f, 2.0f}) {
+            tower.Wall(4.4f, 10, side, false, Color::Hex(0xC2BEB0), true);
+            tower.Wall(4.4f, 10, side, true, Color::Hex(0xC2BEB0), true);
+        }
+        // It has fallen beside its shaft.
+        cab = Pose({3.4f, 5.2f, -2.8f}, Rotation({-70, 0, 25}));
+        tower.Rubble(14, {6, 6});
+    } else {
+        tower.Add({4.4f, 6.4f, 4.4f}, {1, 6.4f, 1}, Color::Hex(0xC2BEB0));
+        tower.Add({0.15f, 2, 0.15f}, {2, 13.4f, 2}, Soot);
+    }
+    tower.Mesh.Append(MeshData::Cylinder(8, 1.25f), cab * Pose({}, Rotation({}), {6.4f, 1.2f, 6.4f}), Pane);
+    tower.Mesh.Append(MeshData::Cylinder(8), cab * Pose({0, -1.2f, 0}, Rotation({}), {7, 0.25f, 7}), Stone);
+    tower.Mesh.Append(MeshData::Cylinder(8, 0.6f), cab * Pose({0, 1.5f, 0}, Rotation({}), {8.8f, 0.35f, 8.8f}),
                       Color::Hex(0xA6553A));
-    tower.Add({0.15f, 2, 0.15f}, {2, 13.4f, 2}, Soot);
     tower.Add({2, 2.4f, 0.3f}, {-2, 1.4f, -5.05f}, Timber);
     return std::move(tower.Mesh);
 }

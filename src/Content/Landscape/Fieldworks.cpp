@@ -41,7 +41,7 @@ void PileSacks(MeshData& mesh, float length, int rows, float z) {
 
 }  // namespace
 
-MeshData WatchTower() {
+MeshData WatchTower(bool ruined) {
     MeshData tower;
     for (const float x : {-1.0f, 1.0f}) {
         for (const float z : {-1.0f, 1.0f}) {
@@ -52,25 +52,43 @@ MeshData WatchTower() {
             Add(tower, {6.2f, 0.25f, 0.25f}, {0, up, x * 2.45f}, Timber, {0, 0, x * 35});
         }
     }
-    Add(tower, {6.4f, 0.4f, 6.4f}, {0, 9.2f, 0}, Timber);
+    MeshData cabin;
+    Add(cabin, {6.4f, 0.4f, 6.4f}, {0, 0, 0}, Timber);
     for (const float side : {-1.0f, 1.0f}) {
-        Add(tower, {6.2f, 1.3f, 0.25f}, {0, 10, side * 3}, Canvas);
-        Add(tower, {0.25f, 1.3f, 6.2f}, {side * 3, 10, 0}, Canvas);
-        Add(tower, {0.25f, 2.8f, 0.25f}, {side * 2.8f, 11.2f, side * 2.8f}, Timber);
-        Add(tower, {0.25f, 2.8f, 0.25f}, {side * 2.8f, 11.2f, -side * 2.8f}, Timber);
+        Add(cabin, {6.2f, 1.3f, 0.25f}, {0, 0.8f, side * 3}, Canvas);
+        Add(cabin, {0.25f, 1.3f, 6.2f}, {side * 3, 0.8f, 0}, Canvas);
+        Add(cabin, {0.25f, 2.8f, 0.25f}, {side * 2.8f, 2, side * 2.8f}, Timber);
+        Add(cabin, {0.25f, 2.8f, 0.25f}, {side * 2.8f, 2, -side * 2.8f}, Timber);
     }
-    tower.Append(MeshData::Cylinder(4, 0), Pose({0, 13.2f, 0}, Rotation({0, 45, 0}), {10, 0.9f, 10}), Steel);
+    if (ruined) {
+        // It hangs in the frame, without its roof.
+        tower.Append(cabin, Pose({0.6f, 5.4f, 0}, Rotation({12, 0, -31})), Mix({}, Soot, 0.45f));
+    } else {
+        cabin.Append(MeshData::Cylinder(4, 0), Pose({0, 4, 0}, Rotation({0, 45, 0}), {10, 0.9f, 10}), Steel);
+        tower.Append(cabin, Pose({0, 9.2f, 0}));
+    }
     tower.Facet();
     return tower;
 }
 
-MeshData Bunker() {
+MeshData Bunker(bool ruined) {
     MeshData bunker;
     bunker.Append(MeshData::Cylinder(8, 0.82f), Pose({0, 2.1f, 0}, Rotation({0, 22.5f, 0}), {12.6f, 2.3f, 10.6f}),
                   Concrete);
-    bunker.Append(MeshData::Cylinder(8, 0.75f), Pose({0, 5, 0}, Rotation({0, 22.5f, 0}), {11.4f, 0.75f, 9.6f}),
-                  Color::Hex(0xA5A399));
-    bunker.Append(MeshData::Cylinder(8), Pose({1.5f, 6.1f, 0.5f}, Rotation({0, 22.5f, 0}), {3, 0.5f, 3}), Steel);
+    if (ruined) {
+        // Its roof has broken into slabs, and lies in it.
+        for (int slab = 0; slab < 5; ++slab) {
+            const float turn = 72 * static_cast<float>(slab);
+            bunker.Append(
+                Box({4.4f, 0.7f, 3.2f}, 0.1f),
+                Pose({0, 4.3f, 0}, Rotation({0, turn, 0})) * Pose({0, 0, 2.4f}, Rotation({turn / 9 - 30, 20, 8})),
+                Mix(Concrete, Soot, 0.1f + 0.1f * static_cast<float>(slab)));
+        }
+    } else {
+        bunker.Append(MeshData::Cylinder(8, 0.75f), Pose({0, 5, 0}, Rotation({0, 22.5f, 0}), {11.4f, 0.75f, 9.6f}),
+                      Color::Hex(0xA5A399));
+        bunker.Append(MeshData::Cylinder(8), Pose({1.5f, 6.1f, 0.5f}, Rotation({0, 22.5f, 0}), {3, 0.5f, 3}), Steel);
+    }
     for (const float side : {-1.0f, 0.0f, 1.0f}) {
         Add(bunker, {2.6f, 0.7f, 0.5f}, {side * 3.4f, 3, -4.35f + std::abs(side) * 0.7f}, Soot, {-8, side * -28, 0});
     }

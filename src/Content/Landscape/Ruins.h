@@ -19,10 +19,10 @@ Engine::MeshData RuinedHouse(std::uint32_t seed);
 /// 18 x 18 and 12 high.
 Engine::MeshData Garrison(std::uint32_t seed);
 Engine::MeshData RuinedGarrison(std::uint32_t seed);
-Engine::MeshData WatchTower();
-Engine::MeshData Bunker();
+Engine::MeshData WatchTower(bool ruined);
+Engine::MeshData Bunker(bool ruined);
 Engine::MeshData Hangar(bool ruined);
-Engine::MeshData ControlTower();
+Engine::MeshData ControlTower(bool ruined);
 Engine::MeshData RadarDish();
 Engine::MeshData Generator();
 Engine::MeshData Tent();

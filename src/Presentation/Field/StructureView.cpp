@@ -7,6 +7,7 @@
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/MapView.h"
+#include "Presentation/World/Structures.h"
 
 namespace Ordovan::Presentation {
 
@@ -16,17 +17,6 @@ using Match::GarrisonStructureSnapshot;
 using Match::StructureState;
 
 namespace {
-
-/// Burnt out: some still have their roofs.
-constexpr Color RuinGrey{0.6f, 0.56f, 0.53f};
-
-/// A ruin has sunk into itself.
-void ShowRuin(Node& holder, bool isRuin, double height) {
-    holder.SetLocalPosition({0, isRuin ? -0.3 * height : 0, 0});
-    for (MeshRenderer* part : holder.FindAll<MeshRenderer>()) {
-        part->SetTint(isRuin ? std::optional(RuinGrey) : std::nullopt);
-    }
-}
 
 /// One lamp below the banner for each place, lit where it is taken.
 void ShowPlaces(Node& flag, int places, int taken) {
@@ -60,8 +50,8 @@ void StructureView::Present(const Match::ViewProjection& view) {
         ShowBuildings();
     }
     if (view.Bridges != bridges_) {
-        bridges_ = view.Bridges;
-        ShowBridges();
+        const bool isFirst = std::exchange(bridges_, view.Bridges)->empty();
+        ShowBridges(isFirst);
     }
 }
 
@@ -69,9 +59,8 @@ void StructureView::ShowBuildings() {
     flags_.Begin();
     for (const GarrisonStructureSnapshot& building : *buildings_) {
         const bool isRuin = building.State == StructureState::Ruin;
-        Node* holder = map_.FeatureHolder(building.Index);
-        if (holder && std::exchange(fallen_[building.Index], isRuin) != isRuin) {
-            ShowRuin(*holder, isRuin, building.Height);
+        if (const Structure* house = map_.FeatureHolder(building.Index)) {
+            house->ShowRuin(isRuin);
         }
         if (!isRuin && !building.Occupants.empty()) {
             RaiseFlag(building);
@@ -87,17 +76,11 @@ void StructureView::RaiseFlag(const GarrisonStructureSnapshot& building) {
     ShowPlaces(flag, building.Slots, static_cast<int>(building.Occupants.size()));
 }
 
-void StructureView::ShowBridges() {
+void StructureView::ShowBridges(bool isFirst) {
     for (const BridgeSnapshot& bridge : *bridges_) {
-        Node* node = map_.BridgeObject(bridge.Index);
-        const auto [known, isNew] = fallen_.try_emplace(bridge.Index, false);
-        if (!node || std::exchange(known->second, bridge.Destroyed) == bridge.Destroyed) {
-            continue;
-        }
-        node->FindChild("Deck")->SetActive(!bridge.Destroyed);
-        node->FindChild("Ruin")->SetActive(bridge.Destroyed);
+        const Structure* shown = map_.BridgeObject(bridge.Index);
         // One that fell before the match was joined lies still.
-        if (bridge.Destroyed && !isNew) {
+        if (shown && shown->ShowRuin(bridge.Destroyed) && bridge.Destroyed && !isFirst) {
             kit_.Explode(Blast::Fuel, Vector3(bridge.Center.X, 1, bridge.Center.Z), 1.3f);
         }
     }

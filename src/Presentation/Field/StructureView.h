@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ViewProjection.h"
 #include "Presentation/Effects/Kit/BurnRhythm.h"
@@ -29,7 +27,7 @@ public:
 
 private:
     void ShowBuildings();
-    void ShowBridges();
+    void ShowBridges(bool isFirst);
     void RaiseFlag(const Match::GarrisonStructureSnapshot& building);
 
     const MapView& map_;
@@ -38,8 +36,6 @@ private:
     SharedList<Match::GarrisonStructureSnapshot> buildings_ = EmptyList<Match::GarrisonStructureSnapshot>();
     SharedList<Match::BridgeSnapshot> bridges_ = EmptyList<Match::BridgeSnapshot>();
     int viewerTeam_ = 0;
-    /// What is shown as fallen, by obstacle.
-    std::map<int, bool> fallen_;
     BurnRhythm rhythm_;
 };
 

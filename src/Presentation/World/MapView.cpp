@@ -63,19 +63,19 @@ const std::vector<std::vector<Engine::Vector2>>& MapView::Roads() const {
 
 namespace {
 
-Engine::Node* Find(const ObstacleNodes& nodes, int obstacle) {
-    const auto found = nodes.find(obstacle);
-    return found == nodes.end() ? nullptr : found->second.Get();
+const Structure* Find(const Structures& structures, int obstacle) {
+    const auto found = structures.find(obstacle);
+    return found == structures.end() ? nullptr : &found->second;
 }
 
 }  // namespace
 
-Engine::Node* MapView::BridgeObject(int obstacle) const {
+const Structure* MapView::BridgeObject(int obstacle) const {
     return Find(world_->Bridges(), obstacle);
 }
 
-Engine::Node* MapView::FeatureHolder(int obstacle) const {
-    return Find(world_->Holders(), obstacle);
+const Structure* MapView::FeatureHolder(int obstacle) const {
+    return Find(world_->Landmarks(), obstacle);
 }
 
 void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {

@@ -18,6 +18,7 @@ class FogReveal;
 class FogView;
 class MapWorld;
 class SoftHills;
+struct Structure;
 
 /// The battlefield itself: ground, water, bridges, rocks, ruins, trees and crystal. It stands at the world's origin;
 /// x runs along the map's width, z along its height.
@@ -50,8 +51,8 @@ public:
     const std::vector<std::vector<Engine::Vector2>>& Roads() const;
     /// What stands for an obstacle of the blueprint, by its index: a bridge, or a building that infantry can hold. Null
     /// when there is none.
-    Engine::Node* BridgeObject(int obstacle) const;
-    Engine::Node* FeatureHolder(int obstacle) const;
+    const Structure* BridgeObject(int obstacle) const;
+    const Structure* FeatureHolder(int obstacle) const;
 
     /// A great blast lays the woods flat.
     void Fell(const Engine::Vector3& center, float radius);

@@ -109,7 +109,7 @@ Gradual MapWorld::Build() {
     co_yield 0.35f;
     BuildRocks(site, *decor_);
     co_yield 0.4f;
-    holders_ = BuildLandmarks(site);
+    landmarks_ = BuildLandmarks(site);
     co_yield 0.42f;
     runways_ = co_await PlaceFieldworks(site, *decor_, survey.Free, roads_);
     if (look.IsBlighted) {

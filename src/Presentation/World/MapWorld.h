@@ -28,8 +28,8 @@ public:
     CrystalFields& Crystal() { return crystal_; }
     BaseGround& Bases() { return *bases_; }
     Turf& Grass() { return *turf_; }
-    const ObstacleNodes& Bridges() const { return bridges_; }
-    const ObstacleNodes& Holders() const { return holders_; }
+    const Structures& Bridges() const { return bridges_; }
+    const Structures& Landmarks() const { return landmarks_; }
     const std::vector<std::vector<Engine::Vector2>>& Roads() const { return roads_; }
     const std::vector<Lot>& Runways() const { return runways_; }
 
@@ -42,8 +42,8 @@ private:
     std::optional<BaseGround> bases_;
     std::optional<Turf> turf_;
     MapDecor* decor_ = nullptr;
-    ObstacleNodes bridges_;
-    ObstacleNodes holders_;
+    Structures bridges_;
+    Structures landmarks_;
     std::vector<std::vector<Engine::Vector2>> roads_;
     std::vector<Lot> runways_;
 };

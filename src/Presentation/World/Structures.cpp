@@ -29,46 +29,49 @@ struct Footprint {
     Vector3 Center() const { return {Middle().x, 0, Middle().y}; }
 };
 
-/// Several names take turns by the piece's variant.
-std::vector<std::string> ModelsOf(Match::LandmarkRole role, int variant, const MapSite& site) {
+/// Several take turns by the piece's variant.
+struct LandmarkModels {
+    std::vector<std::string> Whole;
+    /// Only of what infantry can hold.
+    std::vector<std::string> Ruined{};
+};
+
+LandmarkModels ModelsOf(Match::LandmarkRole role, const MapSite& site) {
     using enum Match::LandmarkRole;
-    const int tenth = variant % 10;
     switch (role) {
         case MilitaryBuilding:
-            return {tenth < 7 ? "RuinedGarrison" : "Garrison"};
+            break;
         case CivilianBuilding:
-            if (tenth > 3) {
-                return {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3",
-                        "RuinedHouse_4", "RuinedHouse_5", "RuinedHouse_6", "RuinedHouse_7"};
-            }
-            return {site.Look.Houses.begin(), site.Look.Houses.end()};
+            return {{site.Look.Houses.begin(), site.Look.Houses.end()},
+                    {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3", "RuinedHouse_4",
+                     "RuinedHouse_5", "RuinedHouse_6", "RuinedHouse_7"}};
         case Tower:
-            return {"WatchTower"};
+            return {{"WatchTower"}, {"RuinedWatchTower"}};
         case Bunker:
+            return {{"Bunker"}, {"RuinedBunker"}};
         case Shelter:
-            return {"Bunker"};
+            return {{"Bunker"}};
         case Wreck:
-            return {"TankWreck_0", "TankWreck_1", "TankWreck_2", "TankWreck_3"};
+            return {{"TankWreck_0", "TankWreck_1", "TankWreck_2", "TankWreck_3"}};
         case AircraftWreck:
-            return {"PlaneWreck"};
+            return {{"PlaneWreck"}};
         case Radar:
-            return {"RadarDish"};
+            return {{"RadarDish"}};
         case Hangar:
-            return {"Hangar"};
-        case Generator:
-            return {"Generator"};
-        case Trench:
-            return {"Trench_" + site.Blueprint().Biome()};
-        case Sandbag:
-            return {"SandbagWall"};
-        case ControlTower:
-            return {"ControlTower"};
-        case Tent:
-            return {"Tent"};
         case RuinedHangar:
-            return {"RuinedHangar"};
+            return {{"Hangar"}, {"RuinedHangar"}};
+        case Generator:
+            return {{"Generator"}};
+        case Trench:
+            return {{"Trench_" + site.Blueprint().Biome()}};
+        case Sandbag:
+            return {{"SandbagWall"}};
+        case ControlTower:
+            return {{"ControlTower"}, {"RuinedControlTower"}};
+        case Tent:
+            return {{"Tent"}};
     }
-    return {"RuinedGarrison"};
+    return {{"Garrison"}, {"RuinedGarrison"}};
 }
 
 /// Turns the model as its cluster is turned, and stretches it into its box.
@@ -123,6 +126,15 @@ Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
 
 }  // namespace
 
+bool Structure::ShowRuin(bool isRuin) const {
+    if (!Ruin || Whole->IsSelfActive() != isRuin) {
+        return false;
+    }
+    Whole->SetActive(!isRuin);
+    Ruin->SetActive(isRuin);
+    return true;
+}
+
 std::vector<Vector2> LandmarkPlaces(const Match::MapBlueprint& blueprint) {
     std::map<int, Bounds> clusters;
     for (const Match::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
@@ -174,8 +186,8 @@ std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> w
     return aprons;
 }
 
-ObstacleNodes BuildBridges(MapSite& site) {
-    ObstacleNodes bridges;
+Structures BuildBridges(MapSite& site) {
+    Structures bridges;
     int index = -1;
     for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
@@ -195,8 +207,8 @@ ObstacleNodes BuildBridges(MapSite& site) {
         const float width = std::min(ground.Size().x, ground.Size().y);
         Node& bridge = site.Root.AddChild("Bridge_" + obstacle.Name);
         bridge.SetLocalPose(ground.Center(), Rotation({0, runsAlongX ? 90.0f : 0.0f, 0}));
-        bridge.AddChild("Deck").Add<MeshRenderer>(site.Assets.Keep("Bridge deck", Content::BridgeDeck(length, width)),
-                                                  Concrete());
+        Node& deck = bridge.AddChild("Deck");
+        deck.Add<MeshRenderer>(site.Assets.Keep("Bridge deck", Content::BridgeDeck(length, width)), Concrete());
         Node& ruin = bridge.AddChild("Ruin");
         ruin.Add<MeshRenderer>(site.Assets.Keep("Broken bridge", Content::BrokenBridge(length, width)), Concrete());
         ruin.SetActive(false);
@@ -210,13 +222,13 @@ ObstacleNodes BuildBridges(MapSite& site) {
         // Dirt roads begin at both ends.
         const Vector2 beyond = runsAlongX ? Vector2(13, 0) : Vector2(0, 13);
         site.Painter.Rect(GroundLayer::Dirt, ground.Low - beyond, ground.High + beyond, 0.85f, 6);
-        bridges.emplace(index, bridge);
+        bridges.emplace(index, Structure{bridge, deck, ruin});
     }
     return bridges;
 }
 
-ObstacleNodes BuildLandmarks(MapSite& site) {
-    ObstacleNodes holders;
+Structures BuildLandmarks(MapSite& site) {
+    Structures landmarks;
     int index = -1;
     for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
@@ -224,15 +236,22 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         if (!landmark || obstacle.Height <= 0) {
             continue;
         }
-        const auto names = ModelsOf(landmark->Role, landmark->Variant, site);
-        const Content::Model& model =
-            *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
-        Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
-        Node& piece = model.Place(holder);
+        const auto choose = [&](const std::vector<std::string>& names) {
+            return Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
+        };
+        const LandmarkModels models = ModelsOf(landmark->Role, site);
+        const Content::Model& whole = *choose(models.Whole);
+        Node& root = site.Root.AddChild("Custom_" + obstacle.Name);
+        Structure structure{root, whole.Place(root)};
+        if (!models.Ruined.empty()) {
+            structure.Ruin = choose(models.Ruined)->Place(root);
+            // Nobody has rebuilt it yet.
+            structure.ShowRuin(true);
+        }
         if (landmark->Role == Match::LandmarkRole::CivilianBuilding) {
-            Settle(piece, obstacle, landmark->Variant);
+            Settle(root, obstacle, landmark->Variant);
         } else {
-            Fit(piece, model, obstacle, landmark->Quarter);
+            Fit(root, whole, obstacle, landmark->Quarter);
         }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
@@ -248,9 +267,9 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         if (landmark->Role == Match::LandmarkRole::AircraftWreck) {
             site.Painter.Disc(GroundLayer::Scorch, center, 0.8f * std::max(half.x, half.y) + 3, 0.9f, 0.7f);
         }
-        holders.emplace(index, holder);
+        landmarks.emplace(index, structure);
     }
-    return holders;
+    return landmarks;
 }
 
 }  // namespace Ordovan::Presentation

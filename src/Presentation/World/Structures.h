@@ -6,8 +6,18 @@
 
 namespace Ordovan::Presentation {
 
-/// Nodes by the index of the obstacle that they stand for.
-using ObstacleNodes = std::map<int, Engine::Handle<Engine::Node>>;
+/// What stands for an obstacle of the map. What can fall is there twice, whole and as a ruin, and one of them is shown.
+struct Structure {
+    Engine::Handle<Engine::Node> Root;
+    Engine::Handle<Engine::Node> Whole{};
+    Engine::Handle<Engine::Node> Ruin{};
+
+    /// Whether that changes anything.
+    bool ShowRuin(bool isRuin) const;
+};
+
+/// By the index of the obstacle.
+using Structures = std::map<int, Structure>;
 
 /// The middle of each cluster of ruins and wrecks.
 std::vector<Engine::Vector2> LandmarkPlaces(const Match::MapBlueprint& blueprint);
@@ -16,10 +26,9 @@ std::vector<Engine::Vector2> LandmarkPlaces(const Match::MapBlueprint& blueprint
 GradualOf<std::vector<std::uint8_t>> WearConcrete();
 std::vector<Engine::Handle<Engine::Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear);
 
-/// Each with a "Deck", an "Approach" and a hidden "Ruin", which takes the place of the deck when it falls.
-ObstacleNodes BuildBridges(MapSite& site);
+Structures BuildBridges(MapSite& site);
 
 /// Ruins, wrecks and what else armies have left.
-ObstacleNodes BuildLandmarks(MapSite& site);
+Structures BuildLandmarks(MapSite& site);
 
 }  // namespace Ordovan::Presentation

@@ -18,6 +18,7 @@
 #include "Presentation/Units/TeamColors.h"
 #include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"
+#include "Presentation/World/Structures.h"
 #include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Presentation {
@@ -220,7 +221,8 @@ protected:
         map.Build().Finish();
         for (int i = 0; i < static_cast<int>(blueprint->Obstacles().size()); ++i) {
             bridge = map.BridgeObject(i) ? i : bridge;
-            house = map.FeatureHolder(i) ? i : house;
+            const Structure* landmark = map.FeatureHolder(i);
+            house = landmark && landmark->Ruin ? i : house;
         }
     }
 
@@ -233,12 +235,12 @@ protected:
 };
 
 TEST_F(StructureTests, ABridgeFallsAndIsRepaired) {
-    const Node& node = *map.BridgeObject(bridge);
+    const Structure& shown = *map.BridgeObject(bridge);
     const auto show = [&](bool destroyed) {
         view.Bridges = Share<BridgeSnapshot>({{.Index = bridge, .Destroyed = destroyed}});
         Show(structures);
-        EXPECT_EQ(node.FindChild("Deck")->IsActive(), !destroyed);
-        EXPECT_EQ(node.FindChild("Ruin")->IsActive(), destroyed);
+        EXPECT_EQ(shown.Whole->IsActive(), !destroyed);
+        EXPECT_EQ(shown.Ruin->IsActive(), destroyed);
     };
     show(false);
     EXPECT_EQ(kit.Smoke.LiveCount(), 0);
@@ -258,11 +260,15 @@ TEST_F(StructureTests, AHeldBuildingFliesAFlagAndARuinDoesNot) {
         Show(structures);
         return structures.GetNode().Children().size();
     };
+    const Structure& shown = *map.FeatureHolder(house);
+    EXPECT_TRUE(shown.Ruin->IsActive()) << "from the beginning";
+    EXPECT_FALSE(shown.Whole->IsActive());
     EXPECT_EQ(show(StructureState::Intact, 0), 0u);
     EXPECT_EQ(show(StructureState::Intact, 2), 1u);
-    EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, 0);
+    EXPECT_TRUE(shown.Whole->IsActive());
+    EXPECT_FALSE(shown.Ruin->IsActive());
     EXPECT_EQ(show(StructureState::Ruin, 0), 0u);
-    EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, -3);
+    EXPECT_TRUE(shown.Ruin->IsActive());
 }
 
 TEST_F(StructureTests, FlagsTellOfABaseOnceItsGroundWasSeen) {

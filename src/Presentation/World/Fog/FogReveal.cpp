@@ -10,9 +10,9 @@ FogReveal::FogReveal(MapWorld& world)
     : world_(world),
       width_(world.Terrain().Blueprint().GridWidth()),
       height_(world.Terrain().Blueprint().GridHeight()) {
-    for (const ObstacleNodes* nodes : {&world.Bridges(), &world.Holders()}) {
-        for (const auto& [obstacle, node] : *nodes) {
-            AddProp(*node);
+    for (const Structures* structures : {&world.Bridges(), &world.Landmarks()}) {
+        for (const auto& [obstacle, structure] : *structures) {
+            AddProp(*structure.Root);
         }
     }
 }
