@@ -185,6 +185,23 @@ TEST_F(PictureTests, WhatTheEyeCarriesRisesWithIt) {
     EXPECT_LT(Brightness(ColorAt(Vector3(5, risen + 0.5f, 0))), 0.5f);
 }
 
+TEST_F(PictureTests, WhatFallsRightBeforeTheEyeDoesNotCoverThePicture) {
+    settings.Background = {0, 0, 0};
+    Camera::Main(scene)->GetNode().SetLocalPosition({0, 20, 0});
+    Material drop("Drop", MaterialRole::Unlit);
+    drop.SetBlend(BlendMode::Alpha);
+    const auto show = [&](float away, bool fades) {
+        drop.FadesNear = fades;
+        Node& node = Show({0, 20, away}, Mesh::Cube(), drop, 0.2f * away).GetNode();
+        Draw();
+        node.Destroy();
+        return Brightness(ColorAt(Vector3(0, 20, away)));
+    };
+    EXPECT_GT(show(2, false), 2);
+    EXPECT_LT(show(2, true), 0.1f);
+    EXPECT_GT(show(20, true), 2);
+}
+
 TEST_F(PictureTests, PicturesShareAShadowInItsPlaceUntilWhatCastsItMoves) {
     Node& eye = Camera::Main(scene)->GetNode();
     eye.SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));

@@ -29,7 +29,8 @@ enum Trait : std::uint32_t {
     Smoke = 1 << 19,
     Lampless = 1 << 20,
     Poolless = 1 << 21,
-    Carried = 1 << 22
+    Carried = 1 << 22,
+    Fading = 1 << 23
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -56,6 +57,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {Poolless, "#define POOLLESS\n"},
     {Smoke, "#define SMOKE\n"},
     {Carried, "#define CARRIED\n"},
+    {Fading, "#define FADING\n"},
 };
 
 }  // namespace
@@ -96,6 +98,7 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
     add(material.DetailMap.Get() && material.Role != MaterialRole::Water && !quick, Detailed);
     add(material.AlphaCutoff > 0, Cutout);
     add(material.IsCarried, Carried);
+    add(material.FadesNear, Fading);
     add(material.Blend == BlendMode::Additive, Additive);
     add(material.Blend == BlendMode::Premultiplied, Premultiplied);
     add(frame.Settings.Fog.Enabled && material.Role != MaterialRole::Sprite, Fogged);

@@ -466,6 +466,9 @@ void main() {
 #elif defined(TEXTURED) && !defined(WATER) && !defined(SMOKE)
     base *= texture(baseMap, place * basePlace.xy + basePlace.zw);
 #endif
+#ifdef FADING
+    base.a *= smoothstep(0.15, 0.6, distance(eye.xyz, world) / max(eye.y, 7.0));
+#endif
 #ifdef CUTOUT
     if (base.a < finish.w) {
         discard;

@@ -80,6 +80,8 @@ struct Surface {
     bool TwoSided = false;
     /// The camera carries it: it rises as one with the land below the eye. See GroundSwell.
     bool IsCarried = false;
+    /// It thins out right before the eye, where it would cover the picture: the higher the eye is, the sooner.
+    bool FadesNear = false;
     /// Texels with less alpha are left out; 0 keeps all.
     float AlphaCutoff = 0;
     int Queue = RenderQueue::Opaque;

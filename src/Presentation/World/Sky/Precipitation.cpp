@@ -84,6 +84,7 @@ void Precipitation::Begin() {
         Surface surface(MaterialRole::Unlit);
         surface.SetBlend(BlendMode::Alpha);
         surface.TwoSided = true;
+        surface.FadesNear = true;
         surface.Queue = RenderQueue::Transparent + 40;
         surface.BaseMap = look.Picture;
         auto& renderer = node_.AddChild("Precipitation")
