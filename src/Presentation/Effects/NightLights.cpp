@@ -70,6 +70,7 @@ void NightLights::LateUpdate() {
             }
         });
     }
+    eye_ = camera->GetNode().Position();
     right_ = camera->GetNode().Right();
     up_ = camera->GetNode().Up();
     entities_.Visit([&](const Match::ViewEntity& now, const EntityVisual& unit) {
@@ -119,8 +120,10 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
     const Bounds& size = unit.Size();
     // A rotor reaches beyond the wings.
     const Vector3 wing = unit.Unit()->Hovers ? Vector3(0.62f * size.Max.x, 0, 0.3f) : unit.Lamps().Tip;
-    // From above, a dark aircraft over a dark base would be overlooked: there they are larger. By day they are sparks.
-    const float above = GetScene().Shared<Nightfall>().Overview * share_;
+    // From high above, a dark aircraft over a dark base would be overlooked: there they are larger. By day they are
+    // sparks, and so they are for whoever follows it.
+    const float far = glm::smoothstep(20.0f, 70.0f, glm::distance(eye_, unit.Place()));
+    const float above = GetScene().Shared<Nightfall>().Overview * share_ * far;
     const float halo = 1.6f + 2.4f * above;
     AddHalo(unit.Root().ToWorld(wing), halo, PortLight.WithAlpha(share));
     AddHalo(unit.Root().ToWorld({-wing.x, wing.y, wing.z}), halo, StarboardLight.WithAlpha(share));

@@ -47,6 +47,7 @@ private:
     Engine::QuadRenderer& glows_;
     Engine::QuadRenderer& beams_;
     Engine::LightPools& pools_;
+    Engine::Vector3 eye_{0};
     Engine::Vector3 right_{1, 0, 0};
     Engine::Vector3 up_{0, 1, 0};
     /// The middle and half the size of each building's walls.

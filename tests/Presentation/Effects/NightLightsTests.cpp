@@ -21,12 +21,13 @@ using namespace Engine;
 
 class NightLightsTests : public ::testing::Test {
 protected:
-    NightLightsTests() { field.Scene.Root().AddChild("Camera").Add<Camera>(); }
+    NightLightsTests() { eye.Add<Camera>(); }
 
     std::size_t Lamps() const { return lights.GetNode().FindChild("Glows")->Find<QuadRenderer>()->Quads().size(); }
     const std::vector<LightPool>& Pools() const { return lights.GetNode().Find<LightPools>()->Pools; }
 
     Battlefield field;
+    Node& eye = field.Scene.Root().AddChild("Camera");
     NightLights& lights = field.Scene.Root().AddChild("Lights").Add<NightLights>(field.Entities);
 };
 
@@ -52,8 +53,12 @@ TEST_F(NightLightsTests, FromAboveNobodyOverlooksAnAircraftAtNight) {
         const auto& corners = lights.GetNode().FindChild("Glows")->Find<QuadRenderer>()->Quads().front().Corners;
         return glm::distance(corners[0], corners[2]);
     };
-    EXPECT_GT(size(1, 1), 2 * size(0, 1));
-    EXPECT_LE(size(1, 0), size(0, 1)) << "by day it is seen without them";
+    eye.SetPosition({0, 150, 0});
+    const float usual = size(0, 1);
+    EXPECT_GT(size(1, 1), 2 * usual);
+    EXPECT_LE(size(1, 0), usual) << "by day it is seen without them";
+    eye.SetPosition(field.Entities.VisualRoot(gunship.Key)->Position() + Vector3(0, 12, 0));
+    EXPECT_FLOAT_EQ(size(1, 1), usual) << "nor by its own pilot";
 }
 
 TEST_F(NightLightsTests, AHiddenSoldierLeavesNoLampInTheAir) {
