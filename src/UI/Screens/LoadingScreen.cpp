@@ -45,8 +45,8 @@ LoadingScreen::LoadingScreen(const Look& look, const Subject& subject, const std
     : canvas_(look.AddCanvas("Loading", Layer::Screens)) {
     canvas_->SetModal(true);
     canvas_->Add<Image>("Background", Placement::Fill(), Palette::Solid.WithAlpha(1));
-    auto& land = canvas_->Add<Image>("Picture", Placement::Fill(), MapPictureOf(subject.Biome, 384), Palette::Bright,
-                                     ImageMode::Stretched);
+    auto& land = canvas_->Add<Image>("Picture", Placement::Fill(), MapPictureOf(subject.Biome, 384),
+                                     Palette::Bright.WithAlpha(0.4f), ImageMode::Stretched);
     Element& column = look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Bottom, {0, 32}, {0, 0}));
     canvas_->KeepPlaced([this, &land, &column] {
         // The land covers the whole screen, and keeps its shape.
