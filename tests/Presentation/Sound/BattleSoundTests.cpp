@@ -312,13 +312,26 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
     }
 }
 
-TEST_F(BattleSoundTests, NoWindBlowsOnAClearDay) {
-    Look();
-    Frame(1);
-    EXPECT_FALSE(playing.contains("Wind"));
-    field.Scene.Shared<Weather>().Kind = WeatherKind::Storm;
-    Look();
-    EXPECT_TRUE(playing.contains("Rain"));
+TEST_F(BattleSoundTests, TheWindOfTheLandIsHeardUntilTheWeatherTurns) {
+    for (const auto& [biome, wind, downfall] : {std::tuple("temperate", "Wind", "Rain"), {"arctic", "Snow", "Snow"}}) {
+        SCOPED_TRACE(biome);
+        const auto hear = [&](WeatherKind weather) {
+            field.Scene.Shared<Weather>().Kind = weather;
+            Look();
+            // What was heard before has faded away.
+            Frame(3);
+            playing.clear();
+            Frame();
+        };
+        Begin(Faction::Vanguard, biome);
+        hear(WeatherKind::Clear);
+        EXPECT_TRUE(playing.contains(wind));
+        hear(WeatherKind::Storm);
+        EXPECT_TRUE(playing.contains(downfall));
+        hear(WeatherKind::Clear);
+        EXPECT_FALSE(playing.contains(wind)) << "a clear day is quiet";
+        EXPECT_FALSE(playing.contains(downfall));
+    }
 }
 
 TEST_F(BattleSoundTests, OthersAreHeardToo) {

@@ -36,7 +36,11 @@ void Surroundings::Present(const PlayerPicture& picture, const Engine::Vector3& 
     if (isStorming_ && !wasStorming) {
         audio_.PlayCue("KlaxonAlarm");
     }
-    const std::string_view weather = Air(view.ServerTime);
+    std::string_view weather = Air(view.ServerTime);
+    hasTurned_ = hasTurned_ || !weather.empty();
+    if (!hasTurned_) {
+        weather = biome_ == "arctic" ? "Snow" : "Wind";
+    }
     if (weather_ && weather_->Cue().Id != weather) {
         weather_->FadeOut();
         weather_ = {};

@@ -29,6 +29,8 @@ private:
     double cellSize_;
     Engine::Handle<FadingSound> weather_;
     Engine::Handle<FadingSound> crystal_;
+    /// Until the weather turns for the first time, the wind of the land is heard.
+    bool hasTurned_ = false;
     bool isStorming_ = false;
     int flashes_ = 0;
 };
