@@ -1,5 +1,6 @@
 #include "Presentation/Sound/MusicPlayer.h"
 
+#include <random>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,10 @@ void MusicPlayer::Play(MusicMood mood) {
     if (mood != mood_) {
         FadeOut();
         mood_ = mood;
+        if (mood == MusicMood::Combat) {
+            // Not every fight sounds like the one before.
+            List() = {.Place = static_cast<int>(std::random_device{}() % PiecesOf(mood).size())};
+        }
         Begin();
     } else if (!playing_) {
         Begin();

@@ -9,8 +9,8 @@ namespace Ordovan::Presentation {
 
 enum class MusicMood : std::uint8_t { Peace, Combat };
 
-/// Plays one piece after another, of the mood that the game is in. When a mood comes back, its piece goes on where it
-/// was. The player may skip pieces, or stop the music.
+/// Plays one piece after another, of the mood that the game is in. Each fight draws the piece that it begins with;
+/// after it, the peaceful one goes on where it was. The player may skip pieces, or stop the music.
 ///
 ///     music.Play(MusicMood::Peace);
 ///     music.NoteCombat();             // at each shot: combat music until it has been quiet for a while

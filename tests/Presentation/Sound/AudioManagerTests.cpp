@@ -91,7 +91,8 @@ TEST_F(CueTests, VoicesPushMusicBackAndBlastsTheOtherEffects) {
 class MusicTests : public AudioManagerTests {
 protected:
     MusicTests() {
-        for (const char* piece : {"PeaceTime_1", "PeaceTime_2", "Combat_1"}) {
+        for (const char* piece :
+             {"PeaceTime_1", "PeaceTime_2", "Combat_1", "Combat_2", "Combat_3", "Combat_4", "Combat_5"}) {
             std::filesystem::copy_file(AssetFolder() / "sounds" / "loops" / "Wind_0.ogg",
                                        folder.Path() / (std::string(piece) + ".ogg"));
         }
@@ -106,7 +107,7 @@ TEST_F(MusicTests, CombatHasItsOwnUntilItHasBeenQuietForAWhile) {
     EXPECT_EQ(music.Current().Id, "Music.PeaceTime.1");
     scene.RunFrame(3);
     music.NoteCombat();
-    EXPECT_EQ(music.Current().Id, "Music.Combat.1");
+    EXPECT_EQ(music.Current().Style, "Combat");
     EXPECT_EQ(Playing().size(), 2u) << "one fades out";
     scene.RunFrame(3);
     EXPECT_EQ(Playing().size(), 1u);
@@ -115,6 +116,16 @@ TEST_F(MusicTests, CombatHasItsOwnUntilItHasBeenQuietForAWhile) {
     scene.RunFrame(2);
     scene.RunFrame(1);
     EXPECT_EQ(music.Current().Id, "Music.PeaceTime.1") << "it goes on";
+}
+
+TEST_F(MusicTests, AFightMayBeginWithAnyPieceOfItsKind) {
+    std::set<std::string_view> pieces;
+    for (int fight = 0; fight < 200; ++fight) {
+        music.Play(MusicMood::Combat);
+        pieces.insert(music.Current().Id);
+        music.Play(MusicMood::Peace);
+    }
+    EXPECT_EQ(pieces.size(), 5u);
 }
 
 TEST_F(MusicTests, ThePlayerStopsItAndSkipsPieces) {
