@@ -334,6 +334,23 @@ TEST_F(BattleSoundTests, TheWindOfTheLandIsHeardUntilTheWeatherTurns) {
     }
 }
 
+TEST_F(BattleSoundTests, EachNewUnitIsAnnouncedButForThoseThatComeTogether) {
+    Look();
+    PassTime();
+    int announced = 0;
+    for (int i = 0; i < 6; ++i) {
+        // Two at once, each two seconds.
+        field.Add("Minigunner", Here);
+        field.Add("Minigunner", Here);
+        Look();
+        announced += static_cast<int>(playing.erase("UnitReady"));
+        Frame(1);
+        Frame(1);
+        playing.clear();
+    }
+    EXPECT_EQ(announced, 6);
+}
+
 TEST_F(BattleSoundTests, OthersAreHeardToo) {
     Look();
     PassTime();

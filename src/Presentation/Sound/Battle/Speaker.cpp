@@ -10,8 +10,6 @@ namespace {
 
 /// Between two lines.
 constexpr double Breath = 0.3;
-/// Before small news.
-constexpr double Calm = 5;
 
 }  // namespace
 
@@ -26,12 +24,6 @@ void Speaker::Add(std::string_view cue, bool isWarning) {
         waiting_.erase(news == waiting_.end() ? waiting_.begin() : news);
     }
     Update();
-}
-
-void Speaker::Mention(std::string_view cue) {
-    if (waiting_.empty() && Now() >= silentAt_ + Calm) {
-        Say(cue);
-    }
 }
 
 void Speaker::Update() {

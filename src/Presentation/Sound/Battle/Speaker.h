@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <limits>
 #include <string_view>
 
 #include "Presentation/Sound/AudioManager.h"
@@ -20,10 +19,8 @@ public:
 
     /// `cue` stays where it is, as texts in code do.
     void Say(std::string_view cue) { Add(cue, false); }
-    /// What the player has to act upon: small news never push it out.
+    /// What the player has to act upon: news never pushes it out.
     void Warn(std::string_view cue) { Add(cue, true); }
-    /// Only when they have been silent for a while: small news must not become chatter.
-    void Mention(std::string_view cue);
     void Update();
 
 private:
@@ -42,7 +39,7 @@ private:
     std::size_t queue_;
     double patience_;
     std::deque<Line> waiting_;
-    double silentAt_ = -std::numeric_limits<double>::infinity();
+    double silentAt_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -97,7 +97,7 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
         return;
     }
     if (!FindRecruits(view, before, player_.Owner).empty()) {
-        speaker_.Mention("UnitReady");
+        speaker_.Say("UnitReady");
     }
     for (const auto& entity : *view.Entities) {
         if (entity->Owner != player_.Owner || !entity->IsAlive) {
@@ -109,7 +109,7 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
         }
         if (entity->Key.Kind == EntityKind::Unit) {
             if (known && entity->Rank > known->Rank) {
-                speaker_.Mention("RankUp");
+                speaker_.Say("RankUp");
             }
         } else {
             TellOfBuilding(*entity, known.get(), view);
