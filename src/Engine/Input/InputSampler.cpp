@@ -245,7 +245,8 @@ Device InputSampler::WithoutGamepad() const {
 
 void InputSampler::ReleaseAll() {
     ReleaseHeld(devices_.Keyboard);
-    ReleaseHeld(devices_.Mouse);
+    // Nobody has let go of it: that would be a click.
+    devices_.Mouse.Held.reset();
     ReleaseHeld(devices_.Gamepad);
     for (Touch& touch : devices_.Touches) {
         touch.Phase = TouchPhase::Cancelled;

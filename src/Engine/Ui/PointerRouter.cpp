@@ -52,14 +52,14 @@ void PointerRouter::UseMouse(const MouseState& mouse) {
     MoveTo(mouse_, mouse.Position);
     for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
         if (mouse_.Button == button && (mouse.WentUp(button) || !mouse.IsHeld(button))) {
-            Release(mouse_, true);
+            Release(mouse_, mouse.WentUp(button));
         }
         if (!mouse_.Button && mouse.WentDown(button)) {
             hasTakenMouse_ |= mouse_.Top.Get() != nullptr;
             Press(mouse_, button);
             // Down and up between two frames.
             if (!mouse.IsHeld(button)) {
-                Release(mouse_, true);
+                Release(mouse_, mouse.WentUp(button));
             }
         }
     }

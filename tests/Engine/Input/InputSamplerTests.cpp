@@ -139,7 +139,7 @@ TEST_F(InputSamplerTests, ASlowPictureSeesAKeyPressedTwiceAndAClickAfterIt) {
     EXPECT_TRUE(Devices().Mouse.WentDown(MouseButton::Left));
 }
 
-TEST_F(InputSamplerTests, LosingTheFocusReleasesEverything) {
+TEST_F(InputSamplerTests, LosingTheFocusReleasesEverythingAndClicksNothing) {
     Point(10, 20);
     Do("keydown w mousedown 1");
     WaitUntil([&] { return Devices().Keyboard.IsHeld(Key::W) && Devices().Mouse.IsHeld(MouseButton::Left); });
@@ -149,7 +149,7 @@ TEST_F(InputSamplerTests, LosingTheFocusReleasesEverything) {
     WaitUntil([&] { return !window->HasFocus(); });
     EXPECT_TRUE(Devices().Keyboard.Held.none());
     EXPECT_TRUE(Devices().Mouse.Held.none());
-    EXPECT_TRUE(Devices().Mouse.WentUp(MouseButton::Left));
+    EXPECT_FALSE(Devices().Mouse.WentUp(MouseButton::Left));
     EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Cancelled));
     Do("keyup w mouseup 1");
 }
