@@ -637,6 +637,11 @@ TEST(EveryHandTests, ThumbsSteerAUnit) {
     game.Run(2);
     EXPECT_GT(glm::distance(seat->Place(), start), 1);
     EXPECT_LT(glm::dot(game.Fight().Scene.Camera.Eye().GetNode().Forward(), ahead), 0.99f);
+    game.Devices.Touches = {{0, {90, 160}, Stationary}, {2, {90, 20}, Began}};
+    game.Frame();
+    game.Devices.Touches = {{0, {90, 160}, Stationary}, {2, {90, 20}, Ended}};
+    game.Frame();
+    EXPECT_GT(game.Fight().FirstPerson.Fingers.Move.y, 0.5f) << "the stick has its thumb already";
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 

@@ -47,7 +47,7 @@ void FpsTouch::AddHalves() {
     PointerCalls& move = addHalf("Move", 0);
     move.Down = move.Drag = [this](const PointerEvent& event) { Steer(event); };
     move.Up = [this](const PointerEvent& event) {
-        if (IsPress(event)) {
+        if (IsPress(event) && event.Touch == thumb_) {
             LetGo();
         }
     };
@@ -101,9 +101,10 @@ Vector2 FpsTouch::MoveOf(const Vector2& drawn) {
 }
 
 void FpsTouch::Steer(const PointerEvent& event) {
-    if (!IsPress(event)) {
+    if (!IsPress(event) || (thumb_ && thumb_ != event.Touch)) {
         return;
     }
+    thumb_ = event.Touch;
     const Vector2 drawn = stick_->FromScreen(event.Position) / StickRadius - 1.0f;
     hands_.Move = MoveOf(drawn);
     knob_->SetPosition(drawn / std::max(glm::length(drawn), 1.0f) * StickRadius);
@@ -115,6 +116,7 @@ void FpsTouch::Turn(const PointerEvent& event) {
 }
 
 void FpsTouch::LetGo() {
+    thumb_.reset();
     hands_.Move = Vector2(0);
     knob_->SetPosition({0, 0});
 }

@@ -29,6 +29,8 @@ private:
     OwnedCanvas canvas_;
     Engine::Image* stick_ = nullptr;
     Engine::Image* knob_ = nullptr;
+    /// The finger that has the stick; others change nothing.
+    std::optional<std::int64_t> thumb_{};
     PushButton* trigger_ = nullptr;
     PushButton* sight_ = nullptr;
     PushButton* ability_ = nullptr;
