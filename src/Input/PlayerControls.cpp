@@ -17,6 +17,8 @@ constexpr float DragThresholdPixels = 6;
 constexpr float ClickThresholdPixels = 12;
 /// The same group again means to look at it.
 constexpr double AgainSeconds = 0.6;
+/// For so long, a gamepad's pointer stays where a button was pressed, since the other thumb may still push it on.
+constexpr double PressSeconds = 0.25;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
 
 }  // namespace
@@ -94,7 +96,11 @@ void PlayerControls::Update() {
     if (devices_.InUse == Engine::Device::Gamepad) {
         // Without a mouse, nobody has moved it yet.
         frame.Pointer = frame.Pointer == Vector2(0) ? ui_.ScreenSize() / 2.0f : frame.Pointer;
-        frame.AddGamepad(ui_.FreePad(), ui_.ScreenSize(), seconds);
+        const Engine::GamepadState& pad = ui_.FreePad();
+        if (pad.WentDown(Engine::PadButton::South) || pad.WentDown(Engine::PadButton::West)) {
+            pressedAt_ = clock_;
+        }
+        frame.AddGamepad(pad, ui_.ScreenSize(), clock_ < pressedAt_ + PressSeconds ? 0 : seconds);
     } else if (IsInputReady()) {
         Touch.Fill(frame, devices_.Touches, Tool(), seconds);
     }

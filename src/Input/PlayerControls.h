@@ -122,6 +122,8 @@ private:
     DragBoxState dragBox_;
     int lastGroup_ = 0;
     double groupRecalledAt_ = 0;
+    /// With a gamepad.
+    double pressedAt_ = -1;
     /// Seconds in which input was ready: what double clicks are timed by.
     double clock_ = 0;
     Subscription focus_;

@@ -219,6 +219,37 @@ TEST_F(GamepadTests, SticksMoveViewAndPointerAndButtonsClick) {
     EXPECT_TRUE(Selected().empty());
 }
 
+TEST_F(GamepadTests, OneThumbPressesWhileTheOtherStillPushesThePointer) {
+    Add(1, 100, 100);
+    Add(2, 700, 100);
+    Add(3, 400, 400, Enemy);
+    devices.Gamepad.RightStick = {1, 0};
+    const auto push = [this](Engine::PadButton button, double seconds) {
+        const auto place = static_cast<std::size_t>(button);
+        devices.Gamepad.Held.set(place);
+        devices.Gamepad.Pressed.set(place);
+        for (double passed = 0; passed < seconds; passed += 0.02) {
+            Play();
+        }
+        devices.Gamepad.Held.reset(place);
+        devices.Gamepad.Released.set(place);
+        Play();
+    };
+    actions.MovePointer({100, 100});
+    push(Engine::PadButton::South, 0.1);
+    EXPECT_EQ(Selected(), Ids{1});
+    push(Engine::PadButton::South, 0.1);
+    EXPECT_EQ(Selected(), (Ids{1, 2})) << "twice: all of its kind";
+    actions.MovePointer({400, 400});
+    push(Engine::PadButton::West, 0.2);
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Kind, CommandKind::AttackTarget);
+    actions.MovePointer({60, 60});
+    devices.Gamepad.RightStick = {1, 1};
+    push(Engine::PadButton::South, 0.5);
+    EXPECT_EQ(Selected(), Ids{1}) << "a box, while it is held";
+}
+
 TEST_F(GamepadTests, InTheInterfaceItLeavesTheFieldAlone) {
     ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {80, 80}, {40, 40}));
     Press(Engine::PadButton::Start);
