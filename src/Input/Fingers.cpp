@@ -115,7 +115,7 @@ void Fingers::Drag(InputFrame& frame, const GroundTool* tool, float seconds) {
         restedSeconds_ += seconds;
         if (HasMoved()) {
             gesture_ = Gesture::Move;
-        } else if (restedSeconds_ >= LongPressSeconds && tool) {
+        } else if (restedSeconds_ >= LongPressSeconds && tool && !tool->IsFinal()) {
             gesture_ = Gesture::Spent;
             frame.Pointer = finger;
             frame.Left = Click;

@@ -18,10 +18,10 @@ public:
     virtual bool Use(const Engine::Vector2& pointer, bool again) = 0;
     /// A finger would hide what it places: taps only move the tool, and `PlayerControls::UseTool` uses it.
     virtual bool WaitsForConsent() const { return false; }
+    /// It can't be taken back: not even a finger that rests uses it.
+    virtual bool IsFinal() const { return false; }
     /// A finger there takes hold of what the tool places, and carries it.
     virtual bool IsHeldAt(const Engine::Vector2&) const { return false; }
-    /// A click on the minimap. False when that is too rough for it.
-    virtual bool UseAt(const Match::WorldPosition&) { return false; }
     /// The mouse has other things to do now.
     virtual void Drop() = 0;
 };

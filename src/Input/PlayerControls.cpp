@@ -72,10 +72,6 @@ void PlayerControls::UseTool() {
 }
 
 bool PlayerControls::ClickOnMap(const Match::WorldPosition& place) {
-    if (tool_ && tool_->UseAt(place)) {
-        DropTool();
-        return true;
-    }
     const bool isOrder = !tool_ && Orders.IsNextSpecial();
     if (isOrder) {
         Orders.SendTo(place);

@@ -548,16 +548,19 @@ TEST(EveryHandTests, AFingerTakesASuperweaponToItsPlaceBeforeItFires) {
 
     game.Ui.FindControl("nuke")->Submit();
     game.Run(0.3);
-    const auto tap = [&](Vector2 place) {
-        for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
-            game.Devices.Touches = {{0, place, phase}};
-            game.Frame();
-        }
+    const auto tap = [&](Vector2 place, double seconds = 0) {
+        game.Devices.Touches = {{0, place, Engine::TouchPhase::Began}};
+        game.Frame();
+        game.Devices.Touches = {{0, place, Engine::TouchPhase::Stationary}};
+        game.Run(seconds);
+        game.Devices.Touches = {{0, place, Engine::TouchPhase::Ended}};
+        game.Frame();
         game.Devices.Touches.clear();
         game.Run(1);
     };
-    for (const Vector2 place : {Vector2(300, 180), Vector2(400, 200)}) {
-        tap(place);
+    for (const double seconds : {0.0, 1.0}) {
+        tap({300, 180}, seconds);
+        tap({400, 200}, seconds);
         EXPECT_TRUE(nuke().Available) << "it only moves there";
     }
     tap(game.Ui.FindControl("placeConfirm")->ScreenMiddle());

@@ -21,6 +21,14 @@ protected:
         Touch({{0, at, TouchPhase::Ended}});
         Touch({});
     }
+    void Rest(Vector2 at) {
+        Touch({{0, at, TouchPhase::Began}});
+        for (int i = 0; i < 6; ++i) {
+            Touch({{0, at, TouchPhase::Stationary}}, 0.1);
+        }
+        Touch({{0, at, TouchPhase::Ended}});
+        Touch({});
+    }
 };
 
 TEST_F(FingersTests, TheGroundFollowsTheFinger) {
@@ -138,10 +146,12 @@ public:
     }
     void Drop() override {}
     bool WaitsForConsent() const override { return true; }
+    bool IsFinal() const override { return Strikes; }
     bool IsHeldAt(const Vector2& pixel) const override { return At && glm::distance(pixel, *At) < 50; }
 
     std::optional<Vector2> At;
     std::optional<Vector2> Placed;
+    bool Strikes = false;
 };
 
 TEST_F(FingersTests, AnOutlineIsTappedToItsPlaceCarriedAndConfirmed) {
@@ -169,11 +179,18 @@ TEST_F(FingersTests, AnOutlineIsTappedToItsPlaceCarriedAndConfirmed) {
     Touch({{0, {100, 100}, TouchPhase::Moved}});
     Touch({{0, {100, 100}, TouchPhase::Ended}});
     EXPECT_EQ(tool.At, Vector2(200, 200)) << "below a panel nobody would see it";
-    Touch({{0, {600, 500}, TouchPhase::Began}});
-    for (int i = 0; i < 6; ++i) {
-        Touch({{0, {600, 500}, TouchPhase::Stationary}}, 0.1);
-    }
+    Rest({600, 500});
     EXPECT_EQ(tool.Placed, Vector2(600, 500)) << "a finger that rests places it there";
+}
+
+TEST_F(FingersTests, AFingerThatRestsOnlyTakesAStrikeToItsPlace) {
+    Outline tool;
+    tool.Strikes = true;
+    actions.Take(tool);
+    Rest({600, 500});
+    EXPECT_EQ(tool.At, Vector2(600, 500));
+    EXPECT_EQ(tool.Placed, std::nullopt);
+    EXPECT_EQ(actions.Tool(), &tool);
 }
 
 class GamepadTests : public CommanderFixture {

@@ -382,6 +382,7 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     EXPECT_EQ(tool.Used, (std::vector<Vector2>{{500, 500}, {412, 400}}));
 
     actions.Take(tool);
+    EXPECT_FALSE(actions.ClickOnMap({200, 0, 200})) << "who clicks there only looks";
     Order({500, 500});
     EXPECT_EQ(tool.Drops, 2);
     EXPECT_EQ(Selected(), Ids{1});

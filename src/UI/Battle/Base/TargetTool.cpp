@@ -43,14 +43,6 @@ bool TargetTool::Use(const Vector2& pointer, bool) {
     return !point;
 }
 
-bool TargetTool::UseAt(const Match::WorldPosition& place) {
-    if (WaitsForConsent()) {
-        return false;
-    }
-    chosen_(place);
-    return true;
-}
-
 void TargetTool::Drop() {
     purpose_.clear();
     place_.reset();

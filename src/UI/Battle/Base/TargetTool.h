@@ -30,9 +30,9 @@ public:
 
     void Hover(const std::optional<Engine::Vector2>& pointer) override;
     bool Use(const Engine::Vector2& pointer, bool again) override;
-    bool UseAt(const Match::WorldPosition& place) override;
     void Drop() override;
     bool WaitsForConsent() const override { return !confirm_.empty(); }
+    bool IsFinal() const override { return WaitsForConsent(); }
     bool IsHeldAt(const Engine::Vector2& pixel) const override;
 
     /// Empty where a tap is enough.

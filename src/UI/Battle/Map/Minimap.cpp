@@ -125,8 +125,9 @@ void Minimap::HearPointer() {
     pointer.Down = [this](const Engine::PointerEvent& event) {
         const auto place = PlaceAt(event.Position);
         const bool isLeft = event.Button == Engine::MouseButton::Left;
-        // With a tool in hand, a right click only puts it away.
-        const bool isRight = event.Button == Engine::MouseButton::Right && !desk_.Controls.Tool();
+        // With a tool in hand, a right click only puts it away. A finger that has ordered already only rests.
+        const bool isRight =
+            event.Button == Engine::MouseButton::Right && !desk_.Controls.Tool() && (event.Touch < 0 || isLooking_);
         const bool isOrder = place && ((isLeft && desk_.Controls.ClickOnMap(*place)) ||
                                        (isRight && desk_.Controls.Orders.SendTo(*place)));
         isLooking_ = place && isLeft && !isOrder;
