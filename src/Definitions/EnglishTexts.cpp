@@ -276,7 +276,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"help_aim", "Sniper's scope or gunner's sight, while held"},
         {"help_attackMove", "Then click: go there fighting; go there backwards"},
         {"help_battle", "Commander"},
-        {"help_box", "The next finger draws a box to select with"},
+        {"help_box", "While it is on, a finger draws a box to select with"},
         {"help_camera", "Move the view; so do the edges of the screen"},
         {"help_cross", "D-pad"},
         {"help_crossed", "Up: last alert; down: stop; left: score; right: next group"},

@@ -276,7 +276,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"help_aim", "Luneta lunetistului sau vizorul tunarului, cât ții apăsat"},
         {"help_attackMove", "Apoi clic: atac din mers; mers înapoi"},
         {"help_battle", "Comandant"},
-        {"help_box", "Următorul deget trage un chenar de selecție"},
+        {"help_box", "Cât e activ, degetul trage un chenar de selecție"},
         {"help_camera", "Mută vederea; la fel și marginile ecranului"},
         {"help_cross", "D-pad"},
         {"help_crossed", "Sus: ultima alertă; jos: stop; stânga: scor; dreapta: grupul următor"},

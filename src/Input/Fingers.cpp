@@ -31,6 +31,7 @@ void Fingers::Fill(InputFrame& frame, const std::vector<Touch>& touches, const G
     clock_ += HandSeconds(seconds);
     Adds = Adds && !selection_.SelectedUnits().empty();
     frame.Shift |= Adds;
+    frame.FromTouch = !held_.empty();
     const std::vector<Held> before = held_;
     for (const Touch& touch : touches) {
         const auto held = std::ranges::find(held_, touch.Id, &Held::Id);
@@ -85,8 +86,7 @@ void Fingers::End(InputFrame& frame, const Touch& touch, const GroundTool* tool)
     if (gesture_ == Gesture::Box) {
         frame.Pointer = touch.Position;
         frame.Left.Up = touch.Phase == TouchPhase::Ended;
-        DrawsBox = false;
-    } else if (gesture_ == Gesture::Tap && touch.Phase == TouchPhase::Ended) {
+    } else if ((gesture_ == Gesture::Tap || gesture_ == Gesture::Ask) && touch.Phase == TouchPhase::Ended) {
         Tap(frame, tool);
     } else if (gesture_ == Gesture::Carry && !HasMoved()) {
         // Only a tap after all: what the tool places goes there.
@@ -111,7 +111,7 @@ void Fingers::Grip() {
 
 void Fingers::Drag(InputFrame& frame, const GroundTool* tool, float seconds) {
     const Vector2 finger = held_.front().Now;
-    if (gesture_ == Gesture::Tap) {
+    if (gesture_ == Gesture::Tap || gesture_ == Gesture::Ask) {
         restedSeconds_ += seconds;
         if (HasMoved()) {
             gesture_ = Gesture::Move;
@@ -166,7 +166,6 @@ void Fingers::Tap(InputFrame& frame, const GroundTool* tool) {
         return;
     }
     frame.Left = Click;
-    frame.FromTouch = true;
     if (!picked && clock_ - std::exchange(lastGroundTap_, clock_) < DoubleTapSeconds) {
         frame.Left = {};
         selector_.SelectAllOwnUnits();

@@ -2,7 +2,7 @@
 
 // What fingers mean on the battlefield. One moves the ground below it, two also turn it and bring it closer. A tap
 // selects own units, and sends the selection anywhere else; a second one soon after selects all of a kind, or the whole
-// army. One that rests only asks what lies there. What becomes a click goes into the frame, as if by the mouse:
+// army. One that rests also asks what lies there. What becomes a click goes into the frame, as if by the mouse:
 //
 //     frame.Pointer = lastPointer;
 //     fingers.Fill(frame, devices.Touches, tool, seconds);
@@ -24,7 +24,7 @@ public:
             const Engine::UserInterface& ui)
         : player_(player), selection_(selection), selector_(selector), ui_(ui) {}
 
-    /// The next finger draws a box to select with, in place of moving the ground.
+    /// A finger draws a box to select with, in place of moving the ground.
     bool DrawsBox = false;
     /// As with Shift: taps and boxes add to the selection, and orders come after those that were given before.
     bool Adds = false;

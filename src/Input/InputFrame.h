@@ -46,7 +46,7 @@ struct InputFrame {
     int Digit = 0;
     /// The control group after the last one.
     bool NextGroup = false;
-    /// Fingers take longer to double-click.
+    /// Fingers take longer to double-click, and order with the right button only.
     bool FromTouch = false;
 
     static InputFrame FromDevices(const Engine::InputDevices& devices, const Engine::KeyboardState& keys);

@@ -247,7 +247,7 @@ void PlayerControls::FinishLeft(const InputFrame& frame) {
     if (left_ == LeftPress::DraggingBox) {
         Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
         Orders.Next = {};
-    } else if (left_ == LeftPress::InWorld && !tool_ && Orders.IsNextSpecial()) {
+    } else if (left_ == LeftPress::InWorld && !tool_ && Orders.IsNextSpecial() && !frame.FromTouch) {
         Orders.OrderAt(frame.Pointer);
     } else if (left_ == LeftPress::InWorld && !tool_) {
         Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);

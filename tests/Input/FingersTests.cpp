@@ -70,7 +70,9 @@ TEST_F(FingersTests, TapsSelectAndThenOrder) {
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
     Tap({300, 400});
     EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    actions.Orders.Next.AttackMove = true;
     Tap({300, 100});
+    EXPECT_EQ(Selected(), Ids{2}) << "one's own are never attacked";
     Tap({300, 100});
     EXPECT_EQ(Selected(), (Ids{1, 2})) << "a second tap means all of the kind";
     actions.Selection.Clear();
@@ -79,7 +81,7 @@ TEST_F(FingersTests, TapsSelectAndThenOrder) {
     EXPECT_EQ(Selected(), (Ids{1, 2, 3})) << "and on the ground, everybody";
 }
 
-TEST_F(FingersTests, AFingerThatRestsAsksAndDoesNothingElse) {
+TEST_F(FingersTests, AFingerThatRestsAlsoAsks) {
     Add(1, 100, 100);
     Add(4, 500, 300, Enemy);
     Tap({100, 100});
@@ -91,10 +93,14 @@ TEST_F(FingersTests, AFingerThatRestsAsksAndDoesNothingElse) {
     }
     ASSERT_TRUE(actions.PointedAt());
     EXPECT_EQ(actions.PointedAt()->Id, 4);
-    Touch({{0, {500, 300}, TouchPhase::Ended}});
-    Touch({});
+    Touch({{0, {530, 300}, TouchPhase::Moved}});
     EXPECT_FALSE(actions.PointedAt());
+    EXPECT_EQ(camera.Panned, Vector2(-30, 0)) << "it can still move the ground";
+    Touch({{0, {530, 300}, TouchPhase::Ended}});
     EXPECT_TRUE(commands.empty());
+    Rest({500, 300});
+    ASSERT_EQ(commands.size(), 1u) << "and still taps";
+    EXPECT_EQ(commands[0].Kind, CommandKind::AttackTarget);
 }
 
 TEST_F(FingersTests, FingersAddToTheSelectionAndQueueOrders) {
@@ -113,7 +119,7 @@ TEST_F(FingersTests, FingersAddToTheSelectionAndQueueOrders) {
     EXPECT_FALSE(actions.Touch.Adds) << "there is nothing to add to";
 }
 
-TEST_F(FingersTests, AnArmedFingerDrawsOneBox) {
+TEST_F(FingersTests, FingersDrawBoxesUntilTheyMoveTheGroundAgain) {
     Add(1, 100, 100);
     Add(2, 300, 100);
     actions.Touch.DrawsBox = true;
@@ -122,8 +128,15 @@ TEST_F(FingersTests, AnArmedFingerDrawsOneBox) {
     EXPECT_TRUE(actions.DragBox().IsActive);
     Touch({{0, {350, 150}, TouchPhase::Ended}});
     EXPECT_EQ(Selected(), (Ids{1, 2}));
-    EXPECT_FALSE(actions.Touch.DrawsBox);
+    actions.Orders.Next.AttackMove = true;
+    Tap({300, 100});
+    EXPECT_EQ(Selected(), Ids{2}) << "a tap only selects";
+    Touch({{0, {50, 50}, TouchPhase::Began}});
+    Touch({{0, {150, 150}, TouchPhase::Moved}});
+    Touch({{0, {150, 150}, TouchPhase::Ended}});
+    EXPECT_EQ(Selected(), Ids{1});
     EXPECT_EQ(camera.Panned, Vector2(0));
+    EXPECT_TRUE(commands.empty());
 }
 
 TEST_F(FingersTests, AFingerOnAPanelLeavesTheGroundAlone) {
