@@ -116,7 +116,7 @@ void PlayerControls::KeepPointerInPicture() {
 void PlayerControls::ClickOnPanels(const InputFrame& frame) {
     for (const auto& [press, button] :
          {std::pair(frame.Left, Engine::MouseButton::Left), std::pair(frame.Right, Engine::MouseButton::Right)}) {
-        if (press.Down && ui_.IsOverInterface(frame.Pointer)) {
+        if (press.Down) {
             ui_.ClickAt(frame.Pointer, button);
         }
     }
@@ -135,7 +135,7 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     if (hasWindow) {
         CancelGestures();
     }
-    const bool overUi = ui_.IsOverInterface(frame.Pointer) || ui_.HasTakenMouse();
+    const bool overUi = ui_.IsOverInterface(frame.Pointer);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
         ZoomCamera(player_.Camera, frame.Wheel);

@@ -567,6 +567,74 @@ TEST(EveryHandTests, AFingerTakesASuperweaponToItsPlaceBeforeItFires) {
     EXPECT_FALSE(nuke().Available);
 }
 
+/// Three taps at once, where one was enough.
+void TapInHaste(WindowlessGame& game, Vector2 place) {
+    for (int tap = 0; tap < 3; ++tap) {
+        for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
+            game.Devices.Touches = {{0, place, phase}};
+            game.Frame(0.1);
+        }
+    }
+    game.Devices.Touches.clear();
+    game.Run(1);
+}
+
+TEST(EveryHandTests, WhoeverTapsInHasteOnlyDoesWhatTheFirstTapDoes) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    Input::PlayerControls& controls = game.Fight().Controls;
+    const std::size_t buildings = game.Picture().Buildings->size();
+    controls.Selection.SelectBuilding(game.FindOwn("Refinery")->Key);
+    game.Ui.FindControl("menuBuildings")->Submit();
+    game.Run(0.3);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    const auto site = FindSite(game.Fight().Match(), "PowerPlant").value();
+    const BuildingDefinition& plant = BuildingDefinitions::Get("PowerPlant");
+    const Match::CellRectangle cells{site.X, site.Z, plant.FootprintX, plant.FootprintZ};
+    game.Fight().Scene.Camera.HoldBelow(cells.Centre(game.Fight().Match().Map()->GridSize()),
+                                        controls.PointerPosition());
+    game.Run(0.5);
+    // Where the refinery is sold soon after.
+    const Rectangle confirm = game.Ui.FindControl("placeConfirm")->ScreenBounds();
+    TapInHaste(game, {confirm.X + confirm.Width - 10, confirm.Y + 10});
+    EXPECT_EQ(game.Picture().Buildings->size(), buildings + 1);
+
+    int orders = 0;
+    controls.Orders.GroundOrderIssued = [&](const Match::WorldPosition&, bool) { ++orders; };
+    controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    game.Fight().OpenMenu(true);
+    game.Run(0.3);
+    TapInHaste(game, game.Ui.FindControl("pause_resume")->ScreenMiddle());
+    EXPECT_FALSE(game.Fight().IsMenuOpen());
+    EXPECT_EQ(orders, 0);
+}
+
+TEST(EveryHandTests, AFingerThatRestsOnTheSmallMapOrdersOnce) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    Input::PlayerControls& controls = game.Fight().Controls;
+    controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    std::vector<bool> attacks;
+    controls.Orders.GroundOrderIssued = [&](const Match::WorldPosition&, bool attack) { attacks.push_back(attack); };
+    const Rectangle map = game.CanvasOf("Minimap").SafeArea().Children().front()->ScreenBounds();
+    const Vector2 middle(map.X + map.Width / 2, map.Y + map.Height / 2);
+    for (const bool attack : {false, true}) {
+        controls.Orders.Next.AttackMove = attack;
+        game.Devices.Touches = {{0, middle, Engine::TouchPhase::Began}};
+        game.Frame();
+        game.Devices.Touches = {{0, middle, Engine::TouchPhase::Stationary}};
+        game.Run(1);
+        game.Devices.Touches = {{0, middle, Engine::TouchPhase::Ended}};
+        game.Frame();
+        game.Devices.Touches.clear();
+        game.Run(1);
+    }
+    EXPECT_EQ(attacks, (std::vector<bool>{false, true}));
+}
+
 TEST(EveryHandTests, APhoneMayBeTurnedWhileABuildingLooksForItsPlace) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

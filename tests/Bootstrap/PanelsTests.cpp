@@ -128,7 +128,7 @@ TEST(PanelsTests, AnAlertTakesNoOrderAndNoPlaceFromTheBattleBelow) {
     game.Click(Engine::MouseButton::Right, below);
     EXPECT_EQ(orders.size(), 1u);
     game.Ui.FindControl("order_attackMove")->Submit();
-    game.Frame();
+    game.Run(0.5);
     game.Click(Engine::MouseButton::Left, below);
     EXPECT_EQ(orders.size(), 2u);
     game.Ui.FindControl("PowerPlant")->Submit();
@@ -266,14 +266,27 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
 }
 
 TEST(PanelsTests, ASecondClickStillMeetsWhoeverStandsWhereTheirCardAppears) {
-    WindowlessGame game;
-    game.Devices.Mouse.Position = {510, 40};
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Devices.Mouse.Present = true;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    for (const double aside : {0.0, 60.0}) {
+        game.Fight().Match().Sandbox()->TrySpawn("MediumTank", Match::SandboxSpawnSide::Own, 1,
+                                                 {yard.X + aside, 0, yard.Z + 60});
+    }
     game.Run(0.5);
-    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
-    game.Run(0.3);
-    EXPECT_FALSE(game.Ui.IsOverInterface(game.Devices.Mouse.Position));
-    game.Run(0.3);
-    EXPECT_TRUE(game.Ui.IsOverInterface(game.Devices.Mouse.Position));
+    const Engine::Vector2 place(640, 40);
+    game.Fight().Scene.Camera.HoldBelow(game.FindOwn("MediumTank")->Position, place);
+    game.Run(0.5);
+    const auto& selected = game.Fight().Controls.Selection.SelectedUnits();
+    game.Click(Engine::MouseButton::Left, place);
+    ASSERT_EQ(selected.size(), 1u);
+    game.Frame(0.1);
+    ASSERT_FALSE(game.Ui.HitsAt(place).empty());
+    game.Click(Engine::MouseButton::Left, place);
+    EXPECT_EQ(selected.size(), 2u);
+    game.Run(0.5);
+    game.Click(Engine::MouseButton::Left, place);
+    EXPECT_EQ(selected.size(), 2u) << "now it is the card that is clicked";
 }
 
 TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {

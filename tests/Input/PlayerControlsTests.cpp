@@ -111,6 +111,13 @@ TEST_F(PlayerControlsTest, AClickThatClosesAPanelSelectsNothingBelowIt) {
     EXPECT_EQ(Selected(), Ids{});
     ui.Update(devices, {1280, 720}, 0.1f);
     Frame(click);
+    EXPECT_EQ(Selected(), Ids{}) << "nor does a second one at once";
+    devices.Mouse.Pressed.reset();
+    devices.Mouse.Released.reset();
+    for (int i = 0; i < 5; ++i) {
+        ui.Update(devices, {1280, 720}, 0.1f);
+    }
+    Frame(click);
     EXPECT_EQ(Selected(), Ids{1});
 }
 

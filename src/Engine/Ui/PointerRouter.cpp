@@ -11,6 +11,11 @@ namespace {
 // A press that moves farther, in units of the canvas, becomes a scroll.
 constexpr float ScrollThreshold = 8;
 constexpr float LongPressSeconds = 0.55f;
+// A press so soon and so near, in units of the canvas, means what lay there before.
+constexpr float AgainSeconds = 0.45f;
+constexpr float AgainDistance = 24;
+// A slow picture doesn't make a tap a long press, or two taps two clicks.
+constexpr float MostOfAFrame = 0.1f;
 
 template <typename Kind>
 Kind* NearestOf(Element* element) {
@@ -28,7 +33,7 @@ Kind* NearestOf(Element* element) {
 void PointerRouter::Update(const InputDevices& input, float seconds) {
     taps_.clear();
     hovering_.reset();
-    hasTakenMouse_ = false;
+    lastPress_.Age += std::min(seconds, MostOfAFrame);
     if (input.Mouse.Present && !input.Mouse.Locked) {
         UseMouse(input.Mouse);
         hovering_ = mouse_.Position;
@@ -55,7 +60,6 @@ void PointerRouter::UseMouse(const MouseState& mouse) {
             Release(mouse_, mouse.WentUp(button));
         }
         if (!mouse_.Button && mouse.WentDown(button)) {
-            hasTakenMouse_ |= mouse_.Top.Get() != nullptr;
             Press(mouse_, button);
             // Down and up between two frames.
             if (!mouse.IsHeld(button)) {
@@ -99,8 +103,6 @@ void PointerRouter::Rest(Pointer& finger, float seconds) {
         finger.RestedSeconds.reset();
         return;
     }
-    // A slow picture doesn't make a tap a long press.
-    constexpr float MostOfAFrame = 0.1f;
     *finger.RestedSeconds += std::min(seconds, MostOfAFrame);
     if (*finger.RestedSeconds < LongPressSeconds) {
         return;
@@ -182,13 +184,36 @@ void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
     }
 }
 
+std::string PointerRouter::NameAt(Vector2 place) const {
+    const std::vector<Element*> hits = ui_.HitsAt(place);
+    const Element* element = hits.empty() ? nullptr : hits.front();
+    while (element && element->Parent() && !element->HearsPointers()) {
+        element = element->Parent();
+    }
+    return element ? element->Root().Name() + "/" + element->Name() : "";
+}
+
+bool PointerRouter::HasChanged(Vector2 place) const {
+    return lastPress_.Age < AgainSeconds && glm::distance(place, lastPress_.Place) < AgainDistance * ui_.Scale() &&
+           NameAt(lastPress_.Place) != lastPress_.Name;
+}
+
+bool PointerRouter::IsMeantForElement(Vector2 place) const {
+    return HasChanged(place) ? !lastPress_.Name.empty() : !ui_.HitsAt(place).empty();
+}
+
 void PointerRouter::Press(Pointer& pointer, MouseButton button) {
+    const bool isLate = HasChanged(pointer.Position);
+    if (!isLate) {
+        lastPress_ = {.Place = pointer.Position, .Name = NameAt(pointer.Position)};
+    }
+    lastPress_.Age = 0;
     pointer.Button = button;
     pointer.DownAt = pointer.Position;
     pointer.Pressed = pointer.Over.empty() ? nullptr : pointer.Over.front();
-    pointer.Scroller = button == MouseButton::Left ? NearestOf<ScrollView>(pointer.Top.Get()) : nullptr;
-    // Whoever stops a list that glides doesn't mean what stands there.
-    pointer.Scrolling = pointer.Scroller && pointer.Scroller->Stop();
+    pointer.Scroller = button == MouseButton::Left && !isLate ? NearestOf<ScrollView>(pointer.Top.Get()) : nullptr;
+    // Nor does whoever stops a list that glides mean what stands there.
+    pointer.Scrolling = isLate || (pointer.Scroller && pointer.Scroller->Stop());
     pointer.RestedSeconds = 0;
     pointer.IsSpent = false;
     if (pointer.Scrolling) {
@@ -208,6 +233,11 @@ void PointerRouter::Press(Pointer& pointer, MouseButton button) {
 void PointerRouter::Release(Pointer& pointer, bool clicks) {
     clicks = clicks && !pointer.IsSpent;
     const PointerEvent event{pointer.Position, {0, 0}, *std::exchange(pointer.Button, std::nullopt), pointer.Touch};
+    lastPress_.Age = 0;
+    if (glm::distance(pointer.Position, pointer.DownAt) > ScrollThreshold * ui_.Scale()) {
+        // Whoever scrolls on takes hold of what has come there.
+        ForgetLastPress();
+    }
     if (clicks && event.Button == MouseButton::Left && !pointer.Scrolling) {
         taps_.push_back({pointer.DownAt, pointer.Position});
         if (pointer.Touch >= 0) {

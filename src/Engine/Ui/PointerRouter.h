@@ -13,6 +13,8 @@ struct Tap {
 };
 
 /// Brings the mouse and every finger to the elements below them. A finger that rests on one is its right click.
+/// Whoever presses again at once means what lay there the first time: their hands don't know yet what the first click
+/// has opened or closed.
 class PointerRouter {
 public:
     explicit PointerRouter(UserInterface& ui) : ui_(ui) {}
@@ -24,8 +26,10 @@ public:
 
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
-    /// The mouse went down on an element in this frame, even if its click has closed that since.
-    bool HasTakenMouse() const { return hasTakenMouse_; }
+    /// Whether a press there now would be meant for an element, even if that is gone.
+    bool IsMeantForElement(Vector2 place) const;
+    /// The player knows what lies there now.
+    void ForgetLastPress() { lastPress_ = {}; }
     bool HasFingers() const { return !fingers_.empty(); }
     /// What the player may want explained: the topmost pointer target below the mouse, or below the finger that came
     /// first once it rests.
@@ -65,11 +69,20 @@ private:
     void Leave(Pointer& pointer);
     void SetOver(Pointer& pointer, Element* top);
     void Drag(Pointer& pointer, const PointerEvent& event);
+    /// What would hear a press there; empty for the ground. By name, since many a list is made anew after each click.
+    std::string NameAt(Vector2 place) const;
+    /// Somebody has just pressed there, and something else has come since.
+    bool HasChanged(Vector2 place) const;
 
     UserInterface& ui_;
     Pointer mouse_;
-    bool hasTakenMouse_ = false;
     std::vector<Pointer> fingers_;
+    struct PastPress {
+        Vector2 Place{0};
+        std::string Name{};
+        /// Seconds since the hand was there.
+        float Age = 1;
+    } lastPress_;
     std::optional<Vector2> hovering_;
     std::vector<Tap> taps_;
 };

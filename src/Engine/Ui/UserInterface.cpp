@@ -111,6 +111,8 @@ void UserInterface::HandOutKeys(const KeyboardState& keys) {
     for (std::size_t i = 0; i < keys.Pressed.size(); ++i) {
         if (keys.Pressed[i] && (typing || IsTaken(static_cast<Key>(i)))) {
             takenKeys_.set(i);
+            // Such as the one that opens another menu: the next click is meant for that.
+            pointers_.ForgetLastPress();
         }
     }
     freeKeys_ = keys;
@@ -191,7 +193,7 @@ std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
 }
 
 bool UserInterface::IsOverInterface(Vector2 point) const {
-    return HasModal() || immediate_.HasButtonAt(point) || !HitsAt(point).empty();
+    return HasModal() || immediate_.HasButtonAt(point) || pointers_.IsMeantForElement(point);
 }
 
 bool UserInterface::IsWithinReach(const Selectable& control) const {

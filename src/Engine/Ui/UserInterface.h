@@ -53,6 +53,7 @@ public:
     std::vector<Canvas*> Canvases() const;
     /// Pixels per unit, for every canvas that has no scale of its own.
     void SetScale(float scale);
+    float Scale() const { return scale_; }
 
     /// For drawing between Update and Draw.
     ImmediateLayer& Immediate() { return immediate_; }
@@ -66,9 +67,8 @@ public:
     const Element* Explained() const;
     /// Every pointer target at a point of the screen (pixels, y up), the topmost first.
     std::vector<Element*> HitsAt(Vector2 point) const;
+    /// A press there now is not for the game. See PointerRouter for whoever presses twice.
     bool IsOverInterface(Vector2 point) const;
-    /// The press of this frame was meant for the interface, even where nothing of it is left.
-    bool HasTakenMouse() const { return pointers_.HasTakenMouse(); }
 
     /// For a pointer that the game moves itself.
     void ClickAt(Vector2 point, MouseButton button) { pointers_.ClickAt(point, button); }

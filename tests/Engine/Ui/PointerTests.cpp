@@ -42,12 +42,79 @@ TEST_F(PointerTests, WhatCoversAButtonTakesItsClicks) {
     EXPECT_EQ(ui.HitsAt({120, 120}), (std::vector<Element*>{&blocker, canvas.Children().front().get()}));
     Click({120, 120});
     EXPECT_EQ(clicks, 0);
+    Wait();
     blocker.SetPointerTarget(false);
     Click({120, 120});
     EXPECT_EQ(clicks, 1);
     ui.AddCanvas("Below", -1).Add<Image>("Blocker", Placement::Fill(), Color{0, 0, 0, 0});
     Click({120, 120});
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PointerTests, AMouseThatLosesItsWindowClicksNothing) {
+    AddButton(canvas, {100, 100, 50, 50});
+    MoveMouse({120, 120});
+    Press();
+    input.Mouse.Held.reset();
+    Frame();
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(PointerTests, WhoeverPressesAgainAtOnceMeansWhatLayThereBefore) {
+    auto& above = canvas.Add<Button>("Place", Placement::At({0, 0}, {100, 100}, {50, 50}));
+    above.OnClick = [&] { above.SetActive(false); };
+    auto& below = canvas.Add<Button>("Sell", Placement::At({0, 0}, {100, 100}, {50, 50}));
+    below.MoveToBack();
+    below.OnClick = [&] { ++clicks; };
+    for (const Vector2 tap : {Vector2(120, 120), {125, 115}, {112, 120}}) {
+        Click(tap);
+        Frame(0.2f);
+    }
+    EXPECT_EQ(clicks, 0);
+    below.SetActive(false);
+    EXPECT_TRUE(ui.IsOverInterface({120, 120})) << "nor does it mean the ground";
+    Wait();
+    EXPECT_FALSE(ui.IsOverInterface({120, 120}));
+
+    Click({120, 120});
+    below.SetActive(true);
+    EXPECT_FALSE(ui.IsOverInterface({120, 120})) << "it was the ground that was pressed";
+    Click({120, 120});
+    EXPECT_EQ(clicks, 0);
+    Wait();
+    Click({120, 120});
+    EXPECT_EQ(clicks, 1);
+
+    Wait();
+    above.SetActive(true);
+    above.OnClick = nullptr;
+    Click({120, 120});
+    canvas.OnKey = [&](Key) {
+        above.SetActive(false);
+        return true;
+    };
+    input.Keyboard.Pressed.set(static_cast<std::size_t>(Key::F3));
+    Frame();
+    Click({120, 120});
+    EXPECT_EQ(clicks, 2) << "whoever has opened another menu means that";
+}
+
+TEST_F(PointerTests, QuickClicksOnTheSameOnNeighborsAndOnListsMadeAnewAllCount) {
+    Element& list = canvas.Add("List", Placement::At({0, 0}, {100, 100}, {60, 40}));
+    const std::function<void()> fill = [&] {
+        list.DestroyChildren();
+        for (int row = 0; row < 2; ++row) {
+            AddButton(list, {0, 20.0f * row, 60, 20}).OnClick = [&] {
+                ++clicks;
+                fill();
+            };
+        }
+    };
+    fill();
+    for (const float y : {110, 110, 125, 125, 110}) {
+        Click({120, y});
+    }
+    EXPECT_EQ(clicks, 5);
 }
 
 TEST_F(PointerTests, ADisabledPageDisablesItsButtons) {

@@ -48,6 +48,12 @@ protected:
         Press(button);
         Release(button);
     }
+    /// Too long for a second click to belong to the first.
+    void Wait() {
+        for (int i = 0; i < 5; ++i) {
+            Frame(0.1f);
+        }
+    }
     void Type(std::string text) {
         input.Typed.push_back({.Text = std::move(text)});
         Frame();

@@ -270,11 +270,8 @@ void SelectionPanel::Follow() {
 
 void SelectionPanel::Update() {
     Follow();
-    if (!facts_) {
-        lastIdle_ = desk_.Now();
-    }
     // What is placed or aimed is told in the same place.
-    canvas_->SetActive(facts_ && !desk_.Controls.Tool() && !IsDoubleClickDue());
+    canvas_->SetActive(facts_ && !desk_.Controls.Tool());
     if (facts_ && facts_->TakesOrders) {
         desk_.Look.Ui.GuideGamepad(*attackMove_);
     }
@@ -285,13 +282,6 @@ void SelectionPanel::Update() {
         add_->SetChosen(desk_.Controls.Touch.Adds);
     }
     ShowStance();
-}
-
-bool SelectionPanel::IsDoubleClickDue() const {
-    constexpr double Seconds = 0.45;
-    const Engine::Vector2 pointer = canvas_->SafeArea().FromScreen(desk_.Controls.PointerPosition());
-    const Engine::Rectangle panels = desk_.LayoutOn(*canvas_).Commands();
-    return desk_.Now() < lastIdle_ + Seconds && panels.Contains(pointer);
 }
 
 void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {

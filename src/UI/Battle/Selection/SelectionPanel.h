@@ -42,8 +42,6 @@ private:
 
     /// Compares what is selected with what is shown.
     void Follow();
-    /// Whoever was just selected stands where the panel will be, and a second click there is meant for them.
-    bool IsDoubleClickDue() const;
     void Show(const SelectionFacts& facts);
     void ShowPortraits(const SelectionFacts& facts);
     std::string HintOf(const SelectionFacts& facts, const SelectionFacts::Kind& kind) const;
@@ -84,8 +82,6 @@ private:
     /// None while nothing is selected.
     std::optional<SelectionFacts> facts_;
     std::optional<Match::UnitStance> stance_{};
-    /// When nothing was selected for the last time.
-    double lastIdle_ = 0;
 };
 
 }  // namespace Ordovan::UI
