@@ -53,6 +53,7 @@ bool PlayerControls::LetGo() {
         DropTool();
     } else if (Orders.IsNextSpecial()) {
         Orders.Next = {};
+        CancelGestures();
     } else {
         return false;
     }
@@ -62,6 +63,8 @@ bool PlayerControls::LetGo() {
 void PlayerControls::DropTool() {
     if (const auto tool = std::exchange(tool_, {})) {
         tool->Drop();
+        // A press that was meant for it selects nobody.
+        CancelGestures();
     }
 }
 
@@ -130,12 +133,12 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
         return;
     }
     clock_ += HandSeconds(seconds);
-    HoldKeys(frame);
     const bool hasWindow = ui_.HasModal();
     if (hasWindow) {
         CancelGestures();
     }
     const bool overUi = ui_.IsOverInterface(frame.Pointer);
+    HoldKeys(frame, frame.Left.Down && !overUi);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
         ZoomCamera(player_.Camera, frame.Wheel);
@@ -153,9 +156,10 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     lastPointer_ = frame.Pointer;
 }
 
-void PlayerControls::HoldKeys(const InputFrame& frame) {
-    const OrderModifiers before =
+void PlayerControls::HoldKeys(const InputFrame& frame, bool clicks) {
+    const OrderModifiers held =
         std::exchange(Orders.Held, {frame.AttackMove, frame.Shift || frame.Queue, frame.Reverse, frame.Control});
+    const OrderModifiers before = clicks ? OrderModifiers() : held;
     if (Selection.SelectedUnits().empty()) {
         Orders.Next = {};
     } else if (frame.AttackMove && !before.AttackMove) {
@@ -263,7 +267,9 @@ void PlayerControls::DragLeft(const Vector2& pointer, bool overUi) {
         dragBox_ = {};
     } else if (left_ == LeftPress::Rotating) {
         player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
-    } else if (left_ == LeftPress::InWorld && !tool_ && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
+    } else if (left_ == LeftPress::InWorld && !tool_ &&
+               glm::distance(pointer, pressStart_) >
+                   (Orders.IsNextSpecial() ? ClickThresholdPixels : DragThresholdPixels)) {
         left_ = LeftPress::DraggingBox;
     }
     if (left_ == LeftPress::DraggingBox) {
@@ -273,7 +279,7 @@ void PlayerControls::DragLeft(const Vector2& pointer, bool overUi) {
 
 void PlayerControls::StepRight(const InputFrame& frame, bool overUi) {
     if (frame.Right.Down) {
-        right_ = overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
+        right_ = overUi ? RightPress::OverUi : RightPress::InWorld;
         DropTool();
     } else if (frame.Right.Held && overUi && right_ == RightPress::InWorld) {
         right_ = RightPress::Cancelled;

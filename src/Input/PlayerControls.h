@@ -98,8 +98,8 @@ private:
 
     /// Where a finger has left it, also when the phone has been turned since.
     void KeepPointerInPicture();
-    /// A key that changes orders counts for the next click too, if it was let go before that.
-    void HoldKeys(const InputFrame& frame);
+    /// A key that changes orders counts for each click while it is held, or for the next one after that.
+    void HoldKeys(const InputFrame& frame, bool clicks);
     bool OrderSelection(PlayerIntent intent);
     bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);

@@ -300,6 +300,21 @@ TEST_F(PlayerControlsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
 }
 
+TEST_F(PlayerControlsTest, WhileItsKeyIsHeldEachClickIsAnAttackMoveThoughTheHandTrembles) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    const InputFrame held{.AttackMove = true};
+    Frame(held);
+    Drag({300, 300}, {308, 300}, held);
+    Drag({400, 300}, {408, 300}, held);
+    ASSERT_EQ(commands.size(), 2u);
+    EXPECT_EQ(commands[1].Kind, CommandKind::AttackMove);
+    Frame({});
+    Click({500, 500});
+    EXPECT_EQ(commands.size(), 2u) << "and none after that";
+    EXPECT_EQ(Selected(), Ids{});
+}
+
 TEST_F(PlayerControlsTest, WhoeverIsSelectedNextIsNotToldToAttack) {
     Add(1, 100, 100);
     Add(2, 300, 100);
@@ -394,6 +409,24 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     EXPECT_EQ(tool.Drops, 2);
     EXPECT_EQ(Selected(), Ids{1});
     EXPECT_TRUE(commands.empty());
+}
+
+TEST_F(PlayerControlsTest, WhoeverChangesTheirMindWithTheButtonDownKeepsTheSelection) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Stamp tool;
+    for (const bool places : {true, false}) {
+        if (places) {
+            actions.Take(tool);
+        } else {
+            Frame({.AttackMove = true});
+        }
+        Frame({.Pointer = {500, 500}, .Left = {.Down = true, .Held = true}});
+        EXPECT_TRUE(actions.LetGo());
+        Frame({.Pointer = {500, 500}, .Left = {.Up = true}});
+        EXPECT_EQ(Selected(), Ids{1}) << places;
+    }
+    EXPECT_TRUE(tool.Used.empty() && commands.empty());
 }
 
 TEST_F(PlayerControlsTest, AToolThatIsGoneIsInNobodysHand) {
