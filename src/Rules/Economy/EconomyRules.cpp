@@ -7,12 +7,6 @@
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
-namespace {
-
-/// Sums of credits are compared with this much grace.
-constexpr double Grace = 1e-9;
-
-}  // namespace
 
 EconomyRulesOptions EconomyRulesOptions::FromMode(MatchKind kind, std::string aiDifficulty,
                                                   std::optional<std::uint32_t> seed,
@@ -64,13 +58,14 @@ void EconomyRules::Deposit(Account& account, double amount) {
 }
 
 bool EconomyRules::HasCredits(std::int64_t owner, double amount) const {
-    const Account* account = Find(owner);
-    return account && amount - Grace <= Spendable(*account);
+    return Find(owner) && amount <= GetCredits(owner);
 }
 
 double EconomyRules::GetCredits(std::int64_t owner) const {
+    // Many small amounts may add up to a little less than they should: nobody lacks a credit for that.
+    constexpr double Parts = 1e6;
     const Account* account = Find(owner);
-    return account ? Spendable(*account) : 0;
+    return account ? std::round(Spendable(*account) * Parts) / Parts : 0;
 }
 
 double EconomyRules::GetEnergyProduced(std::int64_t owner) const {
@@ -98,7 +93,7 @@ std::optional<PlayerEconomySnapshot> EconomyRules::GetSnapshot(std::int64_t owne
 PlayerEconomySnapshot EconomyRules::Describe(const Account& account) const {
     return {.Owner = account.Player.Owner,
             .Team = account.Player.Team,
-            .Credits = Spendable(account),
+            .Credits = GetCredits(account.Player.Owner),
             .MaxStorage = account.MaxStorage,
             .EnergyProduced = account.EnergyProduced,
             .EnergyConsumed = account.EnergyConsumed,

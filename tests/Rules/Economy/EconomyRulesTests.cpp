@@ -39,6 +39,19 @@ TEST_F(EconomyRulesTests, ADerrickPaysWhoeverHoldsIt) {
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5020);
 }
 
+TEST_F(EconomyRulesTests, ManySmallAmountsMakeAWholeCredit) {
+    ASSERT_TRUE(Economy.RemoveCredits(PlayerOwner, 5000));
+    for (int i = 0; i < 10; ++i) {
+        // Their sum is 0.9999999999999999.
+        Economy.AddCredits(PlayerOwner, 0.1);
+    }
+    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner)->Credits, 1);
+    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 1));
+    ASSERT_TRUE(Economy.RemoveCredits(PlayerOwner, 0.01));
+    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner)->Credits, 0.99);
+    EXPECT_FALSE(Economy.HasCredits(PlayerOwner, 1));
+}
+
 TEST(EconomyRules, ComputerCommandersAreHelpedByDifficulty) {
     const struct {
         const char* Difficulty;
