@@ -37,6 +37,9 @@ CombatOperation HostPolicy::Operation(const EntityState& attacker) {
 
 void HostPolicy::OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) {
     rules_.Scores.OnDestroyed(destroyed, byOwner);
+    for (const EntityState& passenger : rules_.Transports.Aboard(destroyed.Key)) {
+        rules_.Scores.OnDestroyed(passenger, byOwner);
+    }
     rules_.Removals.OnDestroyed(destroyed);
 }
 

@@ -343,6 +343,17 @@ TEST_F(VillageScene, WhoeverGetsOutOfATransportIsWhoGotIn) {
     EXPECT_FALSE(combat.TryFire(veteran, target)) << "its weapon is being loaded as before";
 }
 
+TEST_F(VillageScene, WhoeverDiesAboardATransportCountsToo) {
+    const EntityKey carrier = Add(Human, "APC", 250, 100);
+    const std::vector squad{Add(Human, "Minigunner", 255, 100).Id, Add(Human, "Engineer", 250, 105).Id};
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
+    MatchRules& rules = Match.Rules();
+    ASSERT_EQ(rules.Transports.Count(), 2);
+    rules.Combat.ApplyAreaDamage(Computer, Entity(carrier).Position, 1, 1e6, DamageCause::Nuke);
+    EXPECT_EQ(rules.Scores.Of(Human), (Score{.Kills = 0, .Losses = 3}));
+    EXPECT_EQ(rules.Scores.Of(Computer), (Score{.Kills = 3, .Losses = 0}));
+}
+
 TEST_F(VillageScene, InfantryRidesInATransport) {
     const EntityKey carrier = Add(Human, "APC", 250, 100);
     std::vector<std::int64_t> squad{carrier.Id};

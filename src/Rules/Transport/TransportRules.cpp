@@ -33,8 +33,7 @@ std::optional<EntityState> TransportRules::TryTransport(const EntityKey& key) co
 
 std::size_t TransportRules::FreeSeats(const EntityState& transport) const {
     const auto seats = static_cast<std::size_t>(UnitDefinitions::Get(transport.DefinitionId).Capacity);
-    const auto aboard = passengers_.find(transport.Key);
-    return aboard == passengers_.end() ? seats : seats - std::min(seats, aboard->second.size());
+    return seats - std::min(seats, Aboard(transport.Key).size());
 }
 
 SafeRefusal TransportRules::CheckLoad(const EntityKey& key, std::span<const EntityKey> units) const {
@@ -111,6 +110,11 @@ std::optional<WorldPosition> TransportRules::FindExit(const EntityState& passeng
         }
     }
     return std::nullopt;
+}
+
+std::span<const EntityState> TransportRules::Aboard(const EntityKey& transport) const {
+    const auto aboard = passengers_.find(transport);
+    return aboard == passengers_.end() ? std::span<const EntityState>() : aboard->second;
 }
 
 std::vector<EntityState> TransportRules::Forget(const EntityKey& transport) {

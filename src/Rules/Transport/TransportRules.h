@@ -34,6 +34,8 @@ public:
     SafeRefusal CheckUnload(const EntityKey& transport) const;
     /// Puts the passengers down. Those who find no room around the transport stay aboard.
     void Unload(const EntityKey& transport);
+    /// As they were when they boarded; good until somebody boards or leaves.
+    std::span<const EntityState> Aboard(const EntityKey& transport) const;
     /// The transport has left the match. Answers who was aboard, and so has left it, too.
     std::vector<EntityState> Forget(const EntityKey& transport);
 
