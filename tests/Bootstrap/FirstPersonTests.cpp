@@ -287,6 +287,10 @@ TEST_F(FirstPersonTests, WhoeverAimsIsToldWhetherTheyReachIt) {
     game.Run(1);
     Enter(Spawn("Engineer", SandboxSpawnSide::Own, place));
     EXPECT_EQ(look(far), Reach::Nothing) << "nothing for an engineer";
+    game.Press(Key::Escape);
+    game.Run(1);
+    Enter(Spawn("AttackDog", SandboxSpawnSide::Own, {place.X, 0, place.Z + 20}));
+    EXPECT_EQ(look(far), Reach::Nothing) << "teeth do a tank no harm";
 }
 
 TEST_F(FirstPersonTests, WhoeverStandsIsToldWhy) {

@@ -19,6 +19,10 @@ inline constexpr double AirplaneMinThrottleFraction = 0.6;
 inline bool IsBallistic(const UnitDefinition& unit) {
     return unit.IsGroundVehicle() && unit.MinRange > 0;
 }
+/// Whether whoever steers the unit fires at nothing else.
+inline bool FiresOnlyAtAircraft(const UnitDefinition& unit) {
+    return unit.IsAir && !unit.Hovers && unit.WeaponType != WeaponType::Bomb;
+}
 /// Whether the unit's gun turns by itself; other guns point where the hull points.
 bool HasTurret(const UnitDefinition& unit);
 

@@ -7,6 +7,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Economy/Takeover.h"
+#include "Match/Entities/CombatTraits.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
 #include "Presentation/Units/Angles.h"
 #include "Presentation/Units/EntityVisual.h"
@@ -228,11 +229,21 @@ void FpsSeat::HoldUnit() {
     scene_.Entities.Hold(held);
 }
 
+bool FpsSeat::CanHarm(Name target) const {
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(target);
+    const Match::CombatTraits traits =
+        building ? Match::TraitsOf(*building, map_.GridSize()) : Match::TraitsOf(UnitDefinitions::Get(target));
+    return !unit_.IsDecoy && Match::WorksAgainst(Match::TraitsOf(unit_).Weapon, traits) &&
+           (traits.IsAir || !Handling::FiresOnlyAtAircraft(unit_));
+}
+
 FpsSeat::Reach FpsSeat::ReachOfAim() const {
     const auto target = aim_.Target ? scene_.Entities.LastSeen(*aim_.Target) : nullptr;
     const BuildingDefinition* building = target ? BuildingDefinitions::TryGet(target->DefinitionId) : nullptr;
-    const bool isForUnit =
-        unit_.IsEngineer ? building && Match::IsForTaking(*building) : target && unit_.WeaponType != WeaponType::None;
+    // Teeth don't get through walls.
+    const bool isOutOfBite = IsDog() && target && target->IsGarrisoned;
+    const bool isForUnit = unit_.IsEngineer ? building && Match::IsForTaking(*building)
+                                            : target && CanHarm(target->DefinitionId) && !isOutOfBite;
     if (!isForUnit) {
         return Reach::Nothing;
     }
@@ -244,12 +255,11 @@ FpsSeat::Reach FpsSeat::ReachOfAim() const {
 
 bool FpsSeat::IsOverTarget() const {
     return std::ranges::any_of(scene_.Entities.GetVisibleEntities(), [this](const Input::VisibleEntity& entity) {
-        const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
         const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
         const double edge = building ? building->HalfLength(map_.GridSize()) : 0;
         const Vector2 way(entity.Position.X - place_.x, entity.Position.Z - place_.z);
         return entity.IsAlive && !entity.IsGarrisoned && entity.Team != 0 &&
-               entity.Team != scene_.Entities.ViewerTeam() && !(unit && unit->IsAir) &&
+               entity.Team != scene_.Entities.ViewerTeam() && CanHarm(entity.DefinitionId) &&
                glm::length(way) <= edge + Handling::BlastReach(unit_);
     });
 }

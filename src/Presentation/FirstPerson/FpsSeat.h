@@ -61,6 +61,8 @@ public:
     bool IsPushed() const { return input_.Move != Engine::Vector2(0); }
 
 private:
+    /// As the match judges it.
+    bool CanHarm(Name target) const;
     /// Bombs that fall now find an enemy.
     bool IsOverTarget() const;
     /// Dogs are seen from behind.

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "Match/Entities/CombatTraits.h"
 #include "Rules/Combat/CombatHooks.h"
-#include "Rules/Combat/CombatTraits.h"
 #include "Rules/Combat/ICombatPolicy.h"
 #include "Rules/State/MatchAuthority.h"
 

@@ -25,13 +25,6 @@ enum class Urgency {
     Wall
 };
 
-/// Whether the weapon could ever do something to such a target.
-bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
-    return target.CanBeTargeted && !(weapon.Defense && target.Building) &&
-           (target.IsAir ? weapon.CanHitAir : !weapon.AirOnly) && (!weapon.Only || *weapon.Only == target.Armor) &&
-           DamageDefinitions::GetMultiplier(weapon.Type, target.Armor) > 0;
-}
-
 Urgency UrgencyOf(const CombatTraits& shooter, const CombatTraits& target) {
     if (target.IsAir && shooter.Unit && shooter.Unit->HuntsAircraft) {
         return Urgency::Quarry;

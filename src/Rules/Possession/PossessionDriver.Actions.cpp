@@ -160,7 +160,7 @@ void PossessionDriver::FireFromAir(const Body& body) {
     CombatRules& combat = rules_.Combat;
     if (body.Definition.WeaponType == WeaponType::Bomb) {
         combat.TryFireAtPoint(unit_, body.Unit.Position, PossessionVehicleConfig::BlastReach(body.Definition));
-    } else if (!body.Definition.Hovers) {
+    } else if (PossessionVehicleConfig::FiresOnlyAtAircraft(body.Definition)) {
         if (const auto target = FindAircraft(body)) {
             combat.TryFire(unit_, *target);
         } else {

@@ -1,12 +1,11 @@
-#include "Rules/Combat/CombatTraits.h"
+#include "Match/Entities/CombatTraits.h"
 
 #include <algorithm>
 
+#include "Definitions/DamageDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
 
-namespace Ordovan::Rules {
-
-namespace {
+namespace Ordovan::Match {
 
 CombatTraits TraitsOf(const UnitDefinition& unit) {
     return {.Weapon = {.Damage = unit.Damage,
@@ -40,7 +39,11 @@ CombatTraits TraitsOf(const BuildingDefinition& building, double gridSize) {
     return traits;
 }
 
-}  // namespace
+bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
+    return target.CanBeTargeted && !(weapon.Defense && target.Building) &&
+           (target.IsAir ? weapon.CanHitAir : !weapon.AirOnly) && (!weapon.Only || *weapon.Only == target.Armor) &&
+           DamageDefinitions::GetMultiplier(weapon.Type, target.Armor) > 0;
+}
 
 CombatTraitsTable::CombatTraitsTable(double gridSize) : unknownBuilding_{.Armor = ArmorType::Building} {
     for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
@@ -62,4 +65,4 @@ const CombatTraits& CombatTraitsTable::Of(Faction faction, const EntityState& en
     return row != rows.end() ? row->second : isUnit ? unknownUnit_ : unknownBuilding_;
 }
 
-}  // namespace Ordovan::Rules
+}  // namespace Ordovan::Match

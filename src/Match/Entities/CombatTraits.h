@@ -14,9 +14,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Entities/Entity.h"
 
-namespace Ordovan::Rules {
-
-using namespace Match;
+namespace Ordovan::Match {
 
 struct WeaponProfile {
     /// Hit points that one shot takes, before armour.
@@ -51,6 +49,12 @@ struct CombatTraits {
     const BuildingDefinition* Building = nullptr;
 };
 
+CombatTraits TraitsOf(const UnitDefinition& unit);
+CombatTraits TraitsOf(const BuildingDefinition& building, double gridSize);
+
+/// Whether the weapon could ever do something to such a target.
+bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target);
+
 class CombatTraitsTable {
 public:
     explicit CombatTraitsTable(double gridSize);
@@ -67,4 +71,4 @@ private:
     CombatTraits unknownBuilding_;
 };
 
-}  // namespace Ordovan::Rules
+}  // namespace Ordovan::Match
