@@ -1,9 +1,33 @@
 #include <gtest/gtest.h>
 
+#include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
+#include "Engine/Ui/Controls/ScrollView.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
+
+Match::EntityKey BuildBarracks(WindowlessGame& game) {
+    game.Run(0.5);
+    Recruit(game.Fight().Match());
+    game.Run(25);
+    return FindBuilding(game.Fight().Match(), "Barracks")->Key;
+}
+
+std::vector<Engine::Selectable*> RowsOfQueue(const WindowlessGame& game) {
+    std::vector<Engine::Selectable*> buttons = game.Ui.Controls();
+    std::erase_if(buttons, [](const auto* control) { return control->Name() != "queueCancel"; });
+    return buttons;
+}
+
+/// What the player sees of the list that it is in.
+Engine::Rectangle ListAround(const Engine::Element& control) {
+    const Engine::Element* part = &control;
+    while (!dynamic_cast<const Engine::ScrollView*>(part)) {
+        part = part->Parent();
+    }
+    return part->ScreenBounds();
+}
 
 TEST(SidebarTests, WhoeverClicksOnWhatTheyCantHaveReadsWhyBesideTheMenu) {
     WindowlessGame game;
@@ -58,16 +82,7 @@ TEST(SidebarTests, AClickSellsABuildingAndAFingerIsAskedFirst) {
 
 TEST(SidebarTests, EachRowOfTheQueueTakesBackItsOwnUnit) {
     WindowlessGame game;
-    game.Run(0.5);
-    const auto find = [&](Name type) {
-        return std::ranges::find(*game.Picture().Buildings, type, &Match::BuildingSnapshot::DefinitionId);
-    };
-    const Match::CellRectangle yard = find("ConstructionYard")->Footprint;
-    game.Fight().Match().Submit(Match::CommandKind::PlaceBuilding,
-                                Match::Payload::Placement{"Barracks", yard.X, yard.Z - 4});
-    game.Run(25);
-    ASSERT_NE(find("Barracks"), game.Picture().Buildings->end());
-    const Match::EntityKey barracks = find("Barracks")->Key;
+    const Match::EntityKey barracks = BuildBarracks(game);
     const auto queued = [&] {
         std::vector<Name> units;
         const auto queue =
@@ -75,23 +90,47 @@ TEST(SidebarTests, EachRowOfTheQueueTakesBackItsOwnUnit) {
         std::ranges::transform(queue->Items, std::back_inserter(units), &Match::ProductionItemSnapshot::UnitType);
         return units;
     };
-    const auto rows = [&] {
-        std::vector<Engine::Selectable*> buttons = game.Ui.Controls();
-        std::erase_if(buttons, [](const auto* control) { return control->Name() != "queueCancel"; });
-        return buttons;
-    };
     game.Press(Engine::Key::F3);
     for (const char* unit : {"Minigunner", "Engineer", "Minigunner"}) {
         game.Ui.FindControl(unit)->Submit();
         game.Run(0.5);
     }
-    ASSERT_EQ(rows().size(), 3u);
-    rows()[1]->Submit();
+    const auto rows = RowsOfQueue(game);
+    ASSERT_EQ(rows.size(), 3u);
+    const Engine::Rectangle list = ListAround(*rows.front());
+    EXPECT_GE(rows.back()->ScreenBounds().Y, list.Y) << "all are seen at once";
+    rows[1]->Submit();
     game.Run(0.3);
     EXPECT_EQ(queued(), (std::vector<Name>{"Minigunner", "Minigunner"}));
-    EXPECT_EQ(rows().size(), 2u);
+    EXPECT_EQ(RowsOfQueue(game).size(), 2u);
     game.Press(Engine::Key::F4);
-    EXPECT_TRUE(rows().empty()) << "nobody is trained there";
+    EXPECT_TRUE(RowsOfQueue(game).empty()) << "nobody is trained there";
+}
+
+TEST(SidebarTests, OnAPhoneTheQueueTakesRoomOnlyWhileItIsNeededAndNotBelowATappingFinger) {
+    WindowlessGame game;
+    BuildBarracks(game);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {667, 375};
+    game.Run(0.5);
+    game.Ui.FindControl("menuInfantry")->Submit();
+    game.Run(0.2);
+    const auto heightOfList = [&] { return ListAround(*game.Ui.FindControl("Minigunner")).Height; };
+    const float whole = heightOfList();
+    for (int tap = 0; tap < 3; ++tap) {
+        game.Ui.FindControl("Minigunner")->Submit();
+        game.Run(0.6);
+        EXPECT_EQ(heightOfList(), whole) << "the lowest card is still there";
+    }
+    game.Run(1);
+    EXPECT_LT(heightOfList(), whole);
+    while (!RowsOfQueue(game).empty()) {
+        RowsOfQueue(game).front()->Submit();
+        game.Run(0.2);
+    }
+    EXPECT_LT(heightOfList(), whole) << "no card comes below the finger that took the last one back";
+    game.Run(1);
+    EXPECT_EQ(heightOfList(), whole);
 }
 
 }  // namespace

@@ -56,13 +56,18 @@ bool HasFinished(const PlayerPicture& picture, Name type) {
     });
 }
 
+/// Whether a finished building of that type has the queue.
+bool IsAt(const PlayerPicture& picture, const ProductionQueueSnapshot& queue, Name type) {
+    const auto building = std::ranges::find(*picture.Buildings, queue.BuildingKey, &BuildingSnapshot::Key);
+    return building != picture.Buildings->end() && building->IsBuilt && building->DefinitionId == type;
+}
+
 /// Of the preferred building if it is a finished one of that type, else of the one with the lowest id.
 const ProductionQueueSnapshot* FindQueue(const PlayerPicture& picture, Name type,
                                          const std::optional<EntityKey>& preferred) {
     const ProductionQueueSnapshot* best = nullptr;
     for (const ProductionQueueSnapshot& queue : *picture.Queues) {
-        const auto building = std::ranges::find(*picture.Buildings, queue.BuildingKey, &BuildingSnapshot::Key);
-        if (building == picture.Buildings->end() || !building->IsBuilt || building->DefinitionId != type) {
+        if (!IsAt(picture, queue, type)) {
             continue;
         }
         if (queue.BuildingKey == preferred) {
@@ -116,17 +121,15 @@ Offer OfferBuilding(const PlayerPicture& picture, Name id) {
     return offer;
 }
 
-Offer OfferUnit(const PlayerPicture& picture, Name id, const ProductionQueueSnapshot* queue) {
+Offer OfferUnit(const PlayerPicture& picture, Name id, const std::vector<UnitInWorks>& works) {
     const UnitDefinition& unit = FactionDefinitions::Unit(picture.Player.Faction, id);
     const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ProductionSpeed : 1;
     Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime / speed};
-    if (queue) {
-        for (const ProductionItemSnapshot& item : queue->Items) {
-            if (item.UnitType == id) {
-                ++offer.Ordered;
-                offer.Progress = std::max(offer.Progress, item.ProgressFraction);
-                offer.IsStuck |= item.BlockedByCapacity;
-            }
+    for (const auto& [building, place, item] : works) {
+        if (item.UnitType == id) {
+            ++offer.Ordered;
+            offer.Progress = std::max(offer.Progress, item.ProgressFraction);
+            offer.IsStuck |= item.BlockedByCapacity;
         }
     }
     if (!picture.IsTechUnlocked) {
@@ -155,9 +158,9 @@ SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
 std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu, const std::optional<EntityKey>& preferred) {
     std::vector<Offer> offers;
     offers.reserve(ItemsOf(menu).size());
-    const ProductionQueueSnapshot* queue = IsForUnits(menu) ? QueueOf(picture, menu, preferred) : nullptr;
+    const auto works = IsForUnits(menu) ? WorksOf(picture, menu, preferred) : std::vector<UnitInWorks>();
     for (const Name id : ItemsOf(menu)) {
-        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id, queue) : OfferBuilding(picture, id);
+        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id, works) : OfferBuilding(picture, id);
         offer.Refusal = Judge(picture, offer);
         if (offer.Refusal == SafeRefusal::InsufficientCredits) {
             offer.Credits = std::floor(picture.Economy.Credits);
@@ -174,6 +177,31 @@ const ProductionQueueSnapshot* QueueOf(const PlayerPicture& picture, Menu menu,
                                        const std::optional<EntityKey>& preferred) {
     const ProductionQueueSnapshot* queue = FindQueue(picture, ProducerOf(menu), preferred);
     return queue || menu != Menu::Vehicles ? queue : FindQueue(picture, "Refinery", preferred);
+}
+
+std::vector<UnitInWorks> UnitsIn(const ProductionQueueSnapshot& queue) {
+    std::vector<UnitInWorks> units;
+    for (int place = 0; const ProductionItemSnapshot& item : queue.Items) {
+        units.push_back({queue.BuildingKey, ++place, item});
+    }
+    return units;
+}
+
+std::vector<UnitInWorks> WorksOf(const PlayerPicture& picture, Menu menu, const std::optional<EntityKey>& preferred) {
+    std::vector<UnitInWorks> works;
+    const auto add = [&](const ProductionQueueSnapshot& queue) {
+        std::ranges::move(UnitsIn(queue), std::back_inserter(works));
+    };
+    const ProductionQueueSnapshot* open = QueueOf(picture, menu, preferred);
+    for (const ProductionQueueSnapshot& queue : *picture.Queues) {
+        if (menu == Menu::Vehicles && &queue != open && IsAt(picture, queue, "Refinery")) {
+            add(queue);
+        }
+    }
+    if (open) {
+        add(*open);
+    }
+    return works;
 }
 
 std::optional<Menu> MenuOf(Name building) {

@@ -4,7 +4,7 @@
 // them.
 //
 //     for (const Offer& offer : OffersOf(picture, Menu::Vehicles)) AddCard(offer);
-//     if (const auto* queue = QueueOf(picture, Menu::Vehicles)) AddRows(queue->Items);
+//     for (const UnitInWorks& unit : WorksOf(picture, Menu::Vehicles)) AddRow(unit);
 
 #include <optional>
 #include <vector>
@@ -38,7 +38,7 @@ struct Offer {
     std::vector<Name> Missing{};
     /// What the player has, when that is too little.
     double Credits = 0;
-    /// Buildings that grow, or units in the queue of the building that trains them.
+    /// Buildings that grow, or units in the works.
     int Ordered = 0;
     /// How far the one that is ready next has come, from 0 to 1.
     double Progress = 0;
@@ -52,10 +52,22 @@ struct Offer {
 std::vector<Offer> OffersOf(const Match::PlayerPicture& picture, Menu menu,
                             const std::optional<Match::EntityKey>& preferred = {});
 
-/// What is in the works where the menu's units are trained: at the preferred building if it does that, else at the one
-/// with the lowest id. Without a vehicle factory, a refinery still sends harvesters. Null for none.
+/// Where new units of the menu are trained: at the preferred building if it does that, else at the one with the lowest
+/// id. Without a vehicle factory, a refinery still sends harvesters. Null for none.
 const Match::ProductionQueueSnapshot* QueueOf(const Match::PlayerPicture& picture, Menu menu,
                                               const std::optional<Match::EntityKey>& preferred = {});
+
+struct UnitInWorks {
+    Match::EntityKey Building;
+    /// In the building's queue, from 1.
+    int Place = 0;
+    Match::ProductionItemSnapshot Item;
+};
+
+std::vector<UnitInWorks> UnitsIn(const Match::ProductionQueueSnapshot& queue);
+/// What is in the works there and, among the vehicles, at every refinery.
+std::vector<UnitInWorks> WorksOf(const Match::PlayerPicture& picture, Menu menu,
+                                 const std::optional<Match::EntityKey>& preferred = {});
 
 /// The menu in which a building's units are; none if it trains nobody.
 std::optional<Menu> MenuOf(Name building);

@@ -9,23 +9,24 @@ namespace Ordovan::UI {
 using namespace Match;
 using namespace Engine;
 
-void QueueRows::Show(const ProductionQueueSnapshot* queue, float width) {
-    const bool isOther = !queue || queue->BuildingKey != shown_.BuildingKey ||
-                         !std::ranges::equal(queue->Items, shown_.Items, {}, &ProductionItemSnapshot::UnitType,
-                                             &ProductionItemSnapshot::UnitType);
-    shown_ = queue ? *queue : ProductionQueueSnapshot();
+bool QueueRows::Show(std::vector<UnitInWorks> works, float width) {
+    const bool isOther = !std::ranges::equal(works, shown_, [](const UnitInWorks& a, const UnitInWorks& b) {
+        return a.Building == b.Building && a.Item.UnitType == b.Item.UnitType;
+    });
+    shown_ = std::move(works);
     if (isOther) {
         column_.DestroyChildren();
         bars_.clear();
-        for (std::size_t place = 0; place < shown_.Items.size(); ++place) {
+        for (std::size_t place = 0; place < shown_.size(); ++place) {
             Add(place, width);
         }
     }
     for (std::size_t place = 0; place < bars_.size(); ++place) {
-        const ProductionItemSnapshot& item = shown_.Items[place];
+        const ProductionItemSnapshot& item = shown_[place].Item;
         bars_[place]->SetShare(static_cast<float>(item.ProgressFraction));
         bars_[place]->SetTone(item.BlockedByCapacity ? Palette::Warning : desk_.Look.Accent);
     }
+    return isOther;
 }
 
 void QueueRows::Add(std::size_t place, float width) {
@@ -42,8 +43,7 @@ void QueueRows::Add(std::size_t place, float width) {
     facts.SetLayout(StackLayout{.Spacing = 3, .ExpandWidth = true});
     facts.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
     Label& name = look.AddLabel(facts, Type::Caption);
-    name.SetText(LabelFit::FitToWidth(NameOf(look.Side, shown_.Items[place].UnitType),
-                                      width - Before - Between - height,
+    name.SetText(LabelFit::FitToWidth(NameOf(look.Side, shown_[place].Item.UnitType), width - Before - Between - height,
                                       [&](const std::string& text) { return name.Measure(text).x; }));
     name.SetColor(Palette::Bright);
     bars_.push_back(&look.AddMeter(facts));
@@ -53,14 +53,13 @@ void QueueRows::Add(std::size_t place, float width) {
 }
 
 void QueueRows::TakeBack(std::size_t place) const {
-    desk_.Match.Submit(CommandKind::CancelProduction,
-                       Payload::Cancellation{shown_.BuildingKey, static_cast<int>(place) + 1,
-                                             shown_.Items[place].UnitType.ToString()});
+    desk_.Match.Submit(CommandKind::CancelProduction, Payload::Cancellation{shown_[place].Building, shown_[place].Place,
+                                                                            shown_[place].Item.UnitType.ToString()});
 }
 
 void QueueRows::TakeBackLast(Name unit) const {
-    for (std::size_t place = shown_.Items.size(); place > 0; --place) {
-        if (shown_.Items[place - 1].UnitType == unit) {
+    for (std::size_t place = shown_.size(); place > 0; --place) {
+        if (shown_[place - 1].Item.UnitType == unit) {
             TakeBack(place - 1);
             return;
         }

@@ -2,20 +2,21 @@
 
 #include <vector>
 
+#include "UI/Battle/Base/Offers.h"
 #include "UI/Battle/BattlePanel.h"
 
 namespace Ordovan::UI {
 
-/// What a building has in the works: a row for each unit, with how far it is and a button that takes back exactly this
-/// one.
+/// What is in the works: a row for each unit, with how far it is and a button that takes back exactly this one.
 class QueueRows {
 public:
     QueueRows(const BattleDesk& desk, Engine::Element& column) : desk_(desk), column_(column) {}
 
     static float RowHeight(const Look& look) { return look.Touch ? 48.0f : 34.0f; }
 
-    /// Null for none. The rows are as wide as told.
-    void Show(const Match::ProductionQueueSnapshot* queue, float width);
+    /// The rows are as wide as told. False when they are for the same units as before.
+    bool Show(std::vector<UnitInWorks> works, float width);
+    bool IsEmpty() const { return shown_.empty(); }
     /// Of all units of a kind, the one that was ordered last.
     void TakeBackLast(Name unit) const;
 
@@ -25,7 +26,7 @@ private:
 
     const BattleDesk& desk_;
     Engine::Element& column_;
-    Match::ProductionQueueSnapshot shown_;
+    std::vector<UnitInWorks> shown_;
     std::vector<Meter*> bars_;
 };
 

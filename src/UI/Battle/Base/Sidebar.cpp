@@ -26,8 +26,11 @@ constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings"},
 constexpr float TouchPadding = 6;
 constexpr float Gap = 4;
 
-/// Of the queue, so many are seen at once where there is room.
+/// Of the queue, so many are seen at once.
 constexpr float MostRows = 4;
+constexpr float LeastRows = 3;
+/// Whoever taps the same card or row several times does so within this time.
+constexpr double TapSeconds = 1;
 /// What else needs room beside the cards and the queue.
 constexpr float TouchRest = 40;
 constexpr float MouseRest = 140;
@@ -35,6 +38,11 @@ constexpr float MouseRest = 140;
 ScrollView& AddQueue(const Look& look, Element& parent) {
     look.AddPhrase(parent, Type::Heading, "queue");
     return look.AddList(parent);
+}
+
+/// On a phone or in a small window, the cards need most of the room.
+bool IsTight(const HudLayout& layout) {
+    return layout.SidebarHeight() < 480;
 }
 
 /// Whether two pictures offer the same.
@@ -122,7 +130,8 @@ void Sidebar::Place() {
     // The same however much is in the works: the card that somebody clicks several times must stay where it is.
     const float row = QueueRows::RowHeight(desk_.Look) + Gap;
     const float free = layout.SidebarHeight() - cards - (desk_.Look.Touch ? TouchRest : MouseRest);
-    queueList_.SetSizeHint({.PreferredHeight = std::clamp(free, row, MostRows * row) - Gap});
+    const float least = IsTight(layout) ? 1 : LeastRows;
+    queueList_.SetSizeHint({.PreferredHeight = std::clamp(free, least * row, MostRows * row) - Gap});
     const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
     panel_.SetPlacement(layout.Sidebar(cards + works + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
@@ -130,6 +139,18 @@ void Sidebar::Place() {
         const Placement placement = (layout.*place)();
         room->SetPlacement(placement);
         room->SetFit(placement.Size.x <= 0, placement.Size.y <= 0);
+    }
+}
+
+void Sidebar::FitQueue() {
+    const bool isShown = !queue_.IsEmpty() || !IsTight(desk_.LayoutOn(*canvas_));
+    if (queueList_.IsSelfActive() != isShown) {
+        queueList_.SetActive(isShown);
+        Place();
+        if (const Selectable* tapped = desk_.Look.Ui.Focused()) {
+            // It may be wanted again.
+            desk_.Look.Ui.Show(*tapped);
+        }
     }
 }
 
@@ -160,6 +181,9 @@ void Sidebar::Update() {
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     placeButtons_.Update();
+    if (desk_.Now() >= tappedUntil_) {
+        FitQueue();
+    }
     panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
     if (refused_ && desk_.Look.Ui.Explained() != &*refused_) {
         // The hint of the next card appears there.
@@ -238,6 +262,7 @@ void Sidebar::Open(Menu menu) {
     menu_ = menu;
     MarkTab();
     ShowOffers();
+    FitQueue();
 }
 
 void Sidebar::MarkTab() {
@@ -258,7 +283,10 @@ void Sidebar::ShowOffers() {
     cards_.Show(std::move(offers));
     works_.SetActive(trains);
     if (trains) {
-        queue_.Show(QueueOf(*shown_, menu_, Selected()), desk_.LayoutOn(*canvas_).SidebarWidth() - 2 * TouchPadding);
+        const float width = desk_.LayoutOn(*canvas_).SidebarWidth() - 2 * TouchPadding;
+        if (queue_.Show(WorksOf(*shown_, menu_, Selected()), width)) {
+            tappedUntil_ = desk_.Now() + TapSeconds;
+        }
         lowPower_.SetActive(shown_->Economy.EnergyProduced < shown_->Economy.EnergyConsumed);
     }
     Place();

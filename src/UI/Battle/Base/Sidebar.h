@@ -25,6 +25,8 @@ private:
     /// A room of its own at the edge for fingers; else the sidebar itself.
     Engine::Element& AddRoom(Engine::Placement (HudLayout::*place)() const);
     void Place();
+    /// On low screens, an empty queue leaves its room to the cards.
+    void FitQueue();
     /// Now, while the battle is still being made: then no menu opens with blank pictures.
     void AskForPictures() const;
     void Open(Menu menu);
@@ -69,6 +71,8 @@ private:
     Phrase& lowPower_;
     Engine::ScrollView& queueList_;
     QueueRows queue_;
+    /// What stands below a finger stays there until then.
+    double tappedUntil_ = 0;
     // Below the cards, which stay where they are when these come and go.
     BuildingActions actions_;
     Superweapons superweapons_;

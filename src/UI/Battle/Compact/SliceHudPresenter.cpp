@@ -47,13 +47,14 @@ std::vector<Offer> SliceHudPresenter::TrainEntries(const PlayerPicture& picture,
     return menu ? OffersOf(picture, *menu, building) : std::vector<Offer>();
 }
 
-const ProductionQueueSnapshot* SliceHudPresenter::ActiveQueue(const PlayerPicture& picture,
-                                                              const std::optional<EntityKey>& building) {
-    const bool isActive = TrainMenuOf(picture, building).has_value();
-    const auto queue = std::ranges::find_if(*picture.Queues, [&](const ProductionQueueSnapshot& any) {
-        return isActive ? any.BuildingKey == building : !any.Items.empty();
-    });
-    return queue == picture.Queues->end() ? nullptr : &*queue;
+std::vector<UnitInWorks> SliceHudPresenter::ActiveQueue(const PlayerPicture& picture,
+                                                        const std::optional<EntityKey>& building) {
+    if (const auto menu = TrainMenuOf(picture, building)) {
+        return WorksOf(picture, *menu, building);
+    }
+    const auto queue =
+        std::ranges::find_if(*picture.Queues, [](const ProductionQueueSnapshot& any) { return !any.Items.empty(); });
+    return queue == picture.Queues->end() ? std::vector<UnitInWorks>() : UnitsIn(*queue);
 }
 
 int SliceHudPresenter::WinnerOf(const PlayerPicture& picture) {

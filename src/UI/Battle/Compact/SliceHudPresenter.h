@@ -27,9 +27,9 @@ inline bool IsEntryInteractable(const Offer& offer) {
 std::vector<Offer> BuildEntries(const Match::PlayerPicture& picture);
 /// The units that this building trains; none unless it is finished, the player's own, and trains any.
 std::vector<Offer> TrainEntries(const Match::PlayerPicture& picture, const std::optional<Match::EntityKey>& building);
-/// The queue of that building or, if it trains nobody, the first in which somebody is trained. Null for none.
-const Match::ProductionQueueSnapshot* ActiveQueue(const Match::PlayerPicture& picture,
-                                                  const std::optional<Match::EntityKey>& building);
+/// What that building has in the works or, if it trains nobody, the first that does.
+std::vector<UnitInWorks> ActiveQueue(const Match::PlayerPicture& picture,
+                                     const std::optional<Match::EntityKey>& building);
 
 /// 0 for a draw.
 int WinnerOf(const Match::PlayerPicture& picture);

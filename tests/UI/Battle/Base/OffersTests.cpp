@@ -150,10 +150,18 @@ TEST_F(OffersTests, HarvestersComeFromTheVehicleFactoryOnceThereIsOne) {
     const EntityKey refinery = Build("Refinery");
     EXPECT_EQ(ProducerOf(Menu::Vehicles), refinery);
     EXPECT_EQ(Find(Menu::Vehicles, "Harvester").Refusal, SafeRefusal::None);
+    Train(refinery, "Harvester", Player);
+    Train(refinery, "Harvester", Player);
     const EntityKey factory = Build("WarFactory");
     EXPECT_EQ(ProducerOf(Menu::Vehicles, refinery), factory);
     ASSERT_EQ(Train(factory, "Harvester", Player).Status, CommandStatus::Accepted);
-    EXPECT_EQ(Find(Menu::Vehicles, "Harvester").Ordered, 1);
+    EXPECT_EQ(Find(Menu::Vehicles, "Harvester").Ordered, 3) << "those of the refinery are still in the works";
+    std::vector<std::pair<EntityKey, int>> places;
+    for (const UnitInWorks& unit : WorksOf(See(), Menu::Vehicles)) {
+        places.emplace_back(unit.Building, unit.Place);
+    }
+    EXPECT_EQ(places, (std::vector<std::pair<EntityKey, int>>{{refinery, 1}, {refinery, 2}, {factory, 1}}));
+    EXPECT_TRUE(WorksOf(See(), Menu::Infantry).empty());
 }
 
 TEST_F(OffersTests, SomeUnitsAreFew) {
