@@ -6,11 +6,18 @@
 #include <cmath>
 
 #include "Definitions/FactionDefinitions.h"
+#include "Definitions/ModeDefinitions.h"
 #include "Match/Entities/McvConfig.h"
+#include "Match/Entities/Roster.h"
 
 namespace Ordovan::Match {
 
 inline constexpr double CreditsInCrate = 1000;
+
+/// What a derrick brings its owner each second.
+inline double IncomeOf(const BuildingDefinition& derrick, MatchKind kind) {
+    return derrick.NeutralIncome * (kind == MatchKind::Blitz ? ModeDefinitions::Blitz.IncomeMultiplier : 1);
+}
 
 inline bool IsForSale(const BuildingDefinition& building) {
     return building.Id != McvConfig::YardId;

@@ -135,6 +135,7 @@ std::string RefusalKey(Match::SafeRefusal refusal, Match::CommandKind order) {
     using enum Match::CommandKind;
     using enum Match::SafeRefusal;
     constexpr std::tuple<Match::CommandKind, Match::SafeRefusal, std::string_view> special[] = {
+        {ProduceUnit, UnitLimit, "command_noMoreOfThese"},
         {LoadTransport, ProducerUnavailable, "command_onlySoldiers"},
         {LoadTransport, UnitLimit, "command_noSeat"},
         {EnterStructure, UnitLimit, "command_noRoomInside"},

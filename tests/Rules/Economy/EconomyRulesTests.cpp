@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Match/Economy/BuildingPrices.h"
 #include "Rules/EconomyFixture.h"
 
 namespace Ordovan::Rules {
@@ -30,13 +31,18 @@ TEST_F(EconomyRulesTests, PowerAndStorageFollowTheBuildings) {
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 20000);
 }
 
-TEST_F(EconomyRulesTests, ADerrickPaysWhoeverHoldsIt) {
-    const EntityKey derrick = Grant(0, "OilDerrick", {10, 10});
-    Earn(1);
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-    Buildings.TransferOwnership(derrick, PlayerOwner);
-    Earn(2);
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5020);
+TEST(EconomyRules, ADerrickPaysWhoeverHoldsItWhatPlayersAreTold) {
+    for (const auto& [kind, income] : {std::pair(MatchKind::Normal, 10), {MatchKind::Blitz, 30}}) {
+        EconomyFixture match({.Kind = kind, .Economy = EconomyRulesOptions::FromMode(kind)});
+        const double before = match.Economy.GetCredits(PlayerOwner);
+        const EntityKey derrick = match.Grant(0, "OilDerrick", {10, 10});
+        match.Earn(1);
+        EXPECT_EQ(match.Economy.GetCredits(PlayerOwner), before);
+        match.Buildings.TransferOwnership(derrick, PlayerOwner);
+        match.Earn(2);
+        EXPECT_EQ(match.Economy.GetCredits(PlayerOwner), before + 2 * income);
+        EXPECT_EQ(IncomeOf(BuildingDefinitions::Get("OilDerrick"), kind), income);
+    }
 }
 
 TEST_F(EconomyRulesTests, ManySmallAmountsMakeAWholeCredit) {

@@ -90,7 +90,7 @@ std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBac
 
 std::string WhyNot(const Offer& offer, Faction faction) {
     if (offer.Missing.empty()) {
-        return RefusalText(offer.Refusal);
+        return offer.HasMost ? Text("command_noMoreOfThese") : RefusalText(offer.Refusal);
     }
     std::string names;
     for (const Name building : offer.Missing) {

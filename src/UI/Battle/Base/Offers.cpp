@@ -91,11 +91,6 @@ std::ptrdiff_t CountOwn(const PlayerPicture& picture, Name unit) {
     return count;
 }
 
-bool HasMost(const PlayerPicture& picture, const Offer& offer) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(offer.Id);
-    return unit && unit->MaxPerOwner > 0 && CountOwn(picture, offer.Id) >= unit->MaxPerOwner;
-}
-
 void Require(Offer& offer, const PlayerPicture& picture, Name building) {
     if (!HasFinished(picture, building)) {
         offer.Missing.push_back(building);
@@ -124,7 +119,10 @@ Offer OfferBuilding(const PlayerPicture& picture, Name id) {
 Offer OfferUnit(const PlayerPicture& picture, Name id, const std::vector<UnitInWorks>& works) {
     const UnitDefinition& unit = FactionDefinitions::Unit(picture.Player.Faction, id);
     const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ProductionSpeed : 1;
-    Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime / speed};
+    Offer offer{.Id = id,
+                .Price = unit.Cost,
+                .Seconds = unit.BuildTime / speed,
+                .HasMost = unit.MaxPerOwner > 0 && CountOwn(picture, id) >= unit.MaxPerOwner};
     for (const auto& [building, place, item] : works) {
         if (item.UnitType == id) {
             ++offer.Ordered;
@@ -147,7 +145,7 @@ SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
     if (!offer.Missing.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
-    if (HasMost(picture, offer)) {
+    if (offer.HasMost) {
         return SafeRefusal::UnitLimit;
     }
     return picture.Economy.Credits >= offer.Price ? SafeRefusal::None : SafeRefusal::InsufficientCredits;

@@ -34,6 +34,8 @@ struct Offer {
     double Seconds = 0;
     /// What the player would be told now; None when they can have it.
     Match::SafeRefusal Refusal{};
+    /// They have as many of this kind as anybody may.
+    bool HasMost = false;
     /// Buildings that have to be finished first.
     std::vector<Name> Missing{};
     /// What the player has, when that is too little.

@@ -158,7 +158,8 @@ std::string OrderHint::NameOfOthers(const Match::ViewEntity& entity) const {
     }
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
     if (entity.Owner == 0 && building && building->NeutralIncome > 0) {
-        name += "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
+        const double income = Match::IncomeOf(*building, desk_.Match.Picture()->Kind);
+        name += "\n" + Text("derrickHint", {CreditsText(income), NameOf(desk_.Look.Side, "Engineer")});
     }
     return name;
 }

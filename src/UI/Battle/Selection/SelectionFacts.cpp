@@ -8,6 +8,7 @@
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Match/Economy/BuildingPrices.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Entities/SupplyConfig.h"
@@ -265,7 +266,7 @@ std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& pictu
     facts.Title = NameOf(building.Faction, building.DefinitionId);
     facts.Kinds = {{building.DefinitionId, building.Faction, 1, building.HealthFraction}};
     const std::string health = PointsText(building.HealthFraction * definition->Hp);
-    const std::string income = PointsText(definition->NeutralIncome);
+    const std::string income = PointsText(Match::IncomeOf(*definition, picture.Kind));
     if (isNeutral) {
         // Its first line is the title.
         const std::string text =

@@ -2,7 +2,7 @@
 
 #include "Rules/EconomyFixture.h"
 #include "Rules/Production/ProductionRules.h"
-#include "UI/Battle/Base/Offers.h"
+#include "UI/Battle/Base/OfferCards.h"
 
 namespace Ordovan::UI {
 namespace {
@@ -171,6 +171,7 @@ TEST_F(OffersTests, SomeUnitsAreFew) {
     EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::None);
     ASSERT_EQ(Train(ProducerOf(Menu::Vehicles), "MCV", Player).Status, CommandStatus::Accepted);
     EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::UnitLimit);
+    EXPECT_EQ(WhyNot(Find(Menu::Vehicles, "MCV"), Faction::Vanguard), Text("command_noMoreOfThese"));
 }
 
 }  // namespace
