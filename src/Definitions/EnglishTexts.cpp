@@ -24,6 +24,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"about_Barracks", "Trains soldiers."},
         {"about_Bomber", "Drops heavy bombs on bases."},
         {"about_CommunicationsCenter", "Shows the map and commands the orbital lance."},
+        {"about_ConstructionYard", "A side without a {1} or a {2} has lost."},
         {"about_Engineer", "Captures a building, or rebuilds a bridge or a ruin, and is used up by it. Reclaims wrecks."},
         {"about_Fighter", "Hunts aircraft."},
         {"about_Flamethrower", "Burns buildings down, and drives soldiers out of houses."},

@@ -24,6 +24,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"about_Barracks", "Instruiește soldați."},
         {"about_Bomber", "Aruncă bombe grele asupra bazelor."},
         {"about_CommunicationsCenter", "Arată harta și comandă lancea orbitală."},
+        {"about_ConstructionYard", "Echipa rămasă fără {1} și fără {2} pierde."},
         {"about_Engineer", "Capturează o clădire sau reface un pod ori o ruină, apoi dispare. Recuperează epave."},
         {"about_Fighter", "Vânează avioane."},
         {"about_Flamethrower", "Arde clădiri și îi scoate pe soldați din case."},

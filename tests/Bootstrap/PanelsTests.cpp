@@ -265,6 +265,20 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     EXPECT_EQ(orderAt(mine), UI::Text("moveHint")) << "nobody can shoot at it";
 }
 
+TEST(PanelsTests, AYardTellsHowAMatchIsWonWhereSomebodyWins) {
+    for (const auto& [kind, isTold] : {std::pair(Match::MatchKind::Normal, true), {Match::MatchKind::Sandbox, false}}) {
+        WindowlessGame game(kind);
+        game.Run(0.5);
+        game.Devices.Mouse.Position =
+            *game.Fight().Scene.Camera.TryWorldToScreen(game.FindOwn("ConstructionYard")->Position);
+        game.Run(0.2);
+        const Engine::Element& card = *game.CanvasOf("Order hint").Children().front();
+        const std::string& name = dynamic_cast<const Engine::Label&>(*card.Children().front()).GetText();
+        EXPECT_THAT(name, testing::StartsWith("Construction Yard"));
+        EXPECT_EQ(name.ends_with(UI::AboutText(Faction::Vanguard, "ConstructionYard")), isTold);
+    }
+}
+
 TEST(PanelsTests, ASecondClickStillMeetsWhoeverStandsWhereTheirCardAppears) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Devices.Mouse.Present = true;

@@ -116,7 +116,7 @@ std::string NameOf(Faction faction, std::string_view definitionId) {
 
 std::string AboutText(Faction faction, std::string_view definitionId) {
     return Text("about_" + std::string(definitionId),
-                {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard")});
+                {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard"), NameOf(faction, "MCV")});
 }
 
 std::string SaveText(std::string_view trouble) {

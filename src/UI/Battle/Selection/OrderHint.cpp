@@ -126,6 +126,10 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
     } else if (!commands || desk_.Look.Touch) {
         hint.Name = NameOf(entity.Faction, entity.DefinitionId);
     }
+    if (!hint.Name.empty() && entity.DefinitionId == Match::McvConfig::YardId &&
+        Match::IsContest(desk_.Match.Picture()->Kind)) {
+        hint.Name += "\n" + AboutText(entity.Faction, entity.DefinitionId);
+    }
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
     // Nobody can shoot at a mine: whoever is sent there walks onto it.
     const bool isMine = building && building->IsMine;
