@@ -74,7 +74,7 @@ struct WatchedBattle {
     Hosting::MatchSession Match{Setup};
     Hosting::PlayerPictures Seat{Match, Player};
     SharedList<Match::MatchPlayer> Players = Share<Match::MatchPlayer>(
-        {{{-1, 2, Faction::Syndicate}, "", true}, {{Player, 1, Faction::Vanguard}, "", false}});
+        {{{Player, 1, Faction::Vanguard}, "", false}, {{-1, 2, Faction::Syndicate}, "", true}});
     SharedList<Match::MissingPlayer> Missing =
         Share<Match::MissingPlayer>({{5, 42}, {6}, {7, {}, "abandon"}, {8, {}, {}, true}});
 };

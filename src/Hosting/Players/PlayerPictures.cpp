@@ -48,7 +48,6 @@ const std::shared_ptr<const PlayerPicture>& PlayerPictures::Take() {
                                .Difficulty = isComputer ? match_.Rules().Setup.Options.AiDifficulty : ""});
         }
     }
-    std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });
     picture.Players = ShareIfNew(before.Players, std::move(players));
     FillOwnAffairs(picture, before);
     if (before.View && *picture.View == *before.View) {

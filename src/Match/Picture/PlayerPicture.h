@@ -115,7 +115,7 @@ struct GivenStance {
 
 struct PlayerPicture {
     PlayerSeat Player;
-    /// All who play, this player too, by id.
+    /// All who play, this player too, in the order of the roster.
     SharedList<MatchPlayer> Players = EmptyList<MatchPlayer>();
     /// Those of them who aren't there. Before the match has begun, they are awaited.
     SharedList<MissingPlayer> Missing = EmptyList<MissingPlayer>();

@@ -41,7 +41,6 @@ std::shared_ptr<const PlayerPicture> PictureOf(const Bootstrap& bootstrap) {
         players.push_back(
             {{entry.Owner, entry.Team, entry.Faction}, entry.Name, entry.Namespace == ActorNamespace::Ai});
     }
-    std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });
     const auto own = std::ranges::find(players, owner, [](const MatchPlayer& player) { return player.Seat.Owner; });
     PlayerPicture picture{
         .Player = own->Seat,
