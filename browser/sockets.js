@@ -25,8 +25,9 @@ Module.connections = {
 
   ask(url, method, credentials, body, patience, [versionHeader, version]) {
     const ending = new AbortController();
-    const call = {arrived: [], status: 0, time: NaN, end: () => ending.abort()};
-    setTimeout(call.end, patience);
+    setTimeout(() => ending.abort(), patience);
+    // Whoever lets go of the answer has asked all the same: a player who signs out, for one.
+    const call = {arrived: [], status: 0, time: NaN, end: () => {}};
     const headers = {Accept: 'application/json', [versionHeader]: version};
     if (credentials) headers.Authorization = credentials;
     if (body) headers['Content-Type'] = 'application/json';
