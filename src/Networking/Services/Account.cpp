@@ -118,7 +118,8 @@ void Account::SignOut() {
     }
 }
 
-bool Account::Check(std::string_view name, const SecretText& password) {
+bool Account::Check(std::string_view& name, const SecretText& password) {
+    name = Trim(name);
     constexpr std::size_t shortest = 3;
     constexpr std::size_t longest = 24;
     const bool hasLength = name.size() >= shortest && name.size() <= longest;

@@ -75,7 +75,8 @@ private:
     };
 
     void Send(std::string path, SecretText body, Wish wish, bool inMyName = false);
-    bool Check(std::string_view name, const SecretText& password);
+    /// Whether both can be sent. Blanks around the name go: phones add one to each word.
+    bool Check(std::string_view& name, const SecretText& password);
     bool Refuse(std::string_view trouble);
     void Finish(const HttpAnswer& answer);
     void Accept(SessionGrant grant, const HttpAnswer& answer);
