@@ -208,6 +208,9 @@ TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
             if (game.Size.x > game.Size.y) {
                 ExpectSight(game, lesson.Anchors()->Squad, when + ": the squad");
             }
+            game.Fight().Controls.Selection.SelectUnits({lesson.Snapshot().Scenario.MarkedUnit}, false);
+            game.Run(1);
+            ExpectSight(game, lesson.Anchors()->Target, when + ": the target, once somebody is selected");
         }
     };
     game.Run(0.5);
@@ -236,6 +239,52 @@ TEST(EveryHandTests, NothingCoversTheBarracksThatALessonAskedFor) {
         game.Run(1);
         ASSERT_TRUE(game.FindOwn("Barracks")) << phone.Name;
         ExpectSight(game, game.FindOwn("Barracks")->Position, phone.Name);
+    }
+}
+
+TEST(EveryHandTests, OnAPhoneNoMenuCoversWhatALessonSpeaksOf) {
+    for (const Phone& phone : {Phones[1], Phones[2]}) {
+        WindowlessGame game(Match::MatchKind::Training);
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Size = phone.Size;
+        game.Fight().Scene.Camera.Eye().ScreenSize = phone.Size;
+        game.Run(0.5);
+        Match::PlayedMatch& match = game.Fight().Match();
+        const Match::TrainingLesson& lesson = *match.Lesson();
+        const auto reach = [&](int step) {
+            for (int i = 0; i < 400 && lesson.Snapshot().CurrentStep() < step; ++i) {
+                game.Run(0.5);
+            }
+            ASSERT_EQ(lesson.Snapshot().CurrentStep(), step) << phone.Name;
+        };
+        const Match::TrainingScenario scenario = lesson.Snapshot().Scenario;
+        game.Fight().Controls.Selection.SelectUnits({scenario.MarkedUnit}, false);
+        reach(2);
+        match.Submit(Match::CommandKind::AttackTarget,
+                     Match::Payload::UnitsTarget{{scenario.MarkedUnit.Id}, scenario.Target});
+        reach(3);
+
+        game.Ui.FindControl("menuBuildings")->Submit();
+        game.Ui.FindControl("Barracks")->Submit();
+        Recruit(match);
+        game.Run(0.5);
+        game.Fight().Controls.DropTool();
+        game.Run(0.5);
+        ASSERT_TRUE(game.FindOwn("Barracks")) << phone.Name;
+        ExpectSight(game, game.FindOwn("Barracks")->Position, std::string(phone.Name) + ": the barracks");
+
+        reach(5);
+        game.Ui.FindControl("menuInfantry")->Submit();
+        Recruit(match);
+        reach(6);
+        game.Run(0.5);
+        ExpectSight(game, lesson.Anchors()->Outpost, std::string(phone.Name) + ": the outpost");
+        const auto units = game.Fight().Controls.Selecting.OwnUnits();
+        EXPECT_TRUE(std::ranges::any_of(units, [&](const auto& unit) {
+            const auto pixel = game.Fight().Scene.Camera.TryWorldToScreen(unit.second->Position);
+            return unit.second->DefinitionId == "Minigunner" && pixel && game.Ui.SafeArea().Contains(*pixel) &&
+                   !game.Ui.IsOverInterface(*pixel);
+        })) << phone.Name;
     }
 }
 

@@ -409,8 +409,11 @@ TEST(PanelsTests, ToolsThatWereOpenedStaySoInAnotherLanguage) {
 TEST(PanelsTests, ALessonInAnotherLanguageLeavesTheViewWhereItIs) {
     WindowlessGame game(Match::MatchKind::Training);
     game.Run(0.5);
+    Recruit(game.Fight().Match());
+    game.Run(1);
+    ASSERT_TRUE(game.FindOwn("Barracks"));
     const Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
-    game.Fight().Scene.Camera.SetTarget({camera.GroundTarget().x + 40, 0, camera.GroundTarget().z + 40});
+    game.Fight().Scene.Camera.SetTarget({100, 0, 700});
     game.Run(1);
     const Engine::Vector3 before = camera.GroundTarget();
     UI::SetLanguage(UiLocale::Ro);

@@ -40,6 +40,7 @@ namespace Ordovan::UI {
 struct PanelMemory {
     /// Of the sidebar.
     Menu OpenMenu = Menu::Buildings;
+    /// A lesson folds it as well.
     bool IsFolded = false;
     /// The player wants to see more than the battle.
     bool ShowsHud = true;
@@ -53,6 +54,8 @@ struct PanelMemory {
     bool ShowsTools = false;
     /// The attempt of a lesson whose places the view has been turned to.
     std::int64_t SeenAttempt = 0;
+    /// It has been turned to the barracks that the lesson asked for, too.
+    bool HasSeenBarracks = false;
 };
 
 /// What lies before the panels. All of it outlives them.

@@ -259,7 +259,7 @@ Placement HudLayout::Selection() const {
 Engine::Rectangle HudLayout::Commands() const {
     const Placement selection = Selection();
     const Vector2 corner = selection.AnchorMin * Size + selection.Position - selection.Pivot * selection.Size;
-    return {corner.x, corner.y, selection.Size.x, selection.Size.y + Gap + OrdersHeight};
+    return {corner.x, corner.y, selection.Size.x, selection.Size.y + (Touch ? 0 : Gap + OrdersHeight)};
 }
 
 HudLayout::Grid HudLayout::Groups(int count) const {

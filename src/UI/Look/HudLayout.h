@@ -73,7 +73,7 @@ struct HudLayout {
     /// Below its button; for fingers, below the middle.
     Engine::Placement PauseMenu() const;
     Engine::Placement Selection() const;
-    /// The selection with its orders above it, where there is a mouse.
+    /// The selection with its orders. They stand above it where there is a mouse.
     Engine::Rectangle Commands() const;
     /// For fingers: the score, above the pause menu.
     Engine::Placement AboveMiddle() const;

@@ -158,7 +158,6 @@ void Sidebar::Fold(bool folded) {
     isFolded_ = folded;
     panel_.SetActive(!folded);
     handle_.SetGlyph(folded ? Glyph::Left : Glyph::Right);
-    MarkTab();
     Place();
 }
 
@@ -185,6 +184,7 @@ void Sidebar::Update() {
         FitQueue();
     }
     panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
+    MarkTab();
     if (refused_ && desk_.Look.Ui.Explained() != &*refused_) {
         // The hint of the next card appears there.
         refused_ = {};
@@ -260,7 +260,6 @@ void Sidebar::Toggle(Menu menu) {
 
 void Sidebar::Open(Menu menu) {
     menu_ = menu;
-    MarkTab();
     ShowOffers();
     FitQueue();
 }

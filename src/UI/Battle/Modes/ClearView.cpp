@@ -13,9 +13,10 @@ bool ClearView::Bring(const std::vector<WorldPosition>& places) const {
     if (!middle) {
         return false;
     }
-    const auto showsAll = [&] {
-        return std::ranges::all_of(places, [this](const auto& place) { return Shows(place); });
+    const auto showsAll = [&](double around) {
+        return std::ranges::all_of(places, [&](const auto& place) { return Shows(place, around); });
     };
+    constexpr double Around = 12;
     WorldPosition between;
     for (const WorldPosition& place : places) {
         between.X += place.X / static_cast<double>(places.size());
@@ -25,21 +26,21 @@ bool ClearView::Bring(const std::vector<WorldPosition>& places) const {
     const float zoom = camera.Zoom();
     constexpr int Steps = 8;
     constexpr float Farther = 0.9f;
-    for (int step = 0; step < Steps && !showsAll(); ++step) {
+    for (int step = 0; step < Steps && !showsAll(Around); ++step) {
         camera.Approach(step == 0 ? 1 : Farther);
         camera.HoldBelow(between, *middle);
     }
-    if (!showsAll()) {
+    // On small phones, there may be room for nothing around them.
+    if (!showsAll(0)) {
         camera.SetZoom(zoom);
         camera.HoldBelow(places.front(), *middle);
     }
     return true;
 }
 
-bool ClearView::Shows(const WorldPosition& place) const {
-    constexpr double Around = 12;
-    for (const double x : {-Around, Around}) {
-        for (const double z : {-Around, Around}) {
+bool ClearView::Shows(const WorldPosition& place, double around) const {
+    for (const double x : {-around, around}) {
+        for (const double z : {-around, around}) {
             const auto pixel = desk_.Scene.Camera.TryWorldToScreen({place.X + x, 0, place.Z + z});
             if (!pixel || !IsClear(*pixel)) {
                 return false;
@@ -51,7 +52,8 @@ bool ClearView::Shows(const WorldPosition& place) const {
 
 bool ClearView::IsClear(const Vector2& pixel) const {
     const Engine::UserInterface& ui = desk_.Look.Ui;
-    return ui.SafeArea().Contains(pixel) && !ui.IsOverInterface(pixel);
+    return ui.SafeArea().Contains(pixel) && !ui.IsOverInterface(pixel) &&
+           !commands_.Contains(screen_.FromScreen(pixel));
 }
 
 std::optional<Vector2> ClearView::Middle() const {

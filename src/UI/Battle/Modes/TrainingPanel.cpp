@@ -93,16 +93,24 @@ void TrainingPanel::LookAtPlaces(const Match::TrainingSnapshot& lesson) {
         // What is being placed stays where it is held.
         return;
     }
-    std::int64_t& seen = desk_.Memory.SeenAttempt;
-    if (seen != lesson.Attempt.Number && ClearView(desk_).Bring(PlacesOf(lesson))) {
-        seen = lesson.Attempt.Number;
+    PanelMemory& memory = desk_.Memory;
+    if (memory.SeenAttempt != lesson.Attempt.Number && LookAt(PlacesOf(lesson))) {
+        memory.SeenAttempt = lesson.Attempt.Number;
     }
     const std::vector<Match::BuildingSnapshot>& buildings = *desk_.Match.Picture()->Buildings;
     const auto barracks = std::ranges::find(buildings, Name("Barracks"), &Match::BuildingSnapshot::DefinitionId);
-    if (!hasSeenBarracks_ && barracks != buildings.end()) {
+    if (!memory.HasSeenBarracks && barracks != buildings.end()) {
         // The card is back, and might lie over them.
-        hasSeenBarracks_ = ClearView(desk_).Bring({barracks->Footprint.Centre(desk_.Match.Map()->GridSize())});
+        memory.HasSeenBarracks = LookAt({barracks->Footprint.Centre(desk_.Match.Map()->GridSize())});
     }
+}
+
+bool TrainingPanel::LookAt(const std::vector<Match::WorldPosition>& places) const {
+    if (desk_.Look.Touch && !places.empty() && !std::exchange(desk_.Memory.IsFolded, true)) {
+        // The menu makes room first.
+        return false;
+    }
+    return ClearView(desk_, *canvas_).Bring(places);
 }
 
 std::vector<Match::WorldPosition> TrainingPanel::PlacesOf(const Match::TrainingSnapshot& lesson) const {

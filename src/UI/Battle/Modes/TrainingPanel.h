@@ -20,6 +20,8 @@ private:
     void AskToRestart();
     /// Whoever has to go somewhere sees where, and who is to go.
     void LookAtPlaces(const Match::TrainingSnapshot& lesson);
+    /// False while they are covered.
+    bool LookAt(const std::vector<Match::WorldPosition>& places) const;
     /// What a step speaks of, the most important place first.
     std::vector<Match::WorldPosition> PlacesOf(const Match::TrainingSnapshot& lesson) const;
     Match::WorldPosition NearestSoldier(const Match::WorldPosition& goal) const;
@@ -35,7 +37,6 @@ private:
     Phrase* status_ = nullptr;
     Engine::Element* row_ = nullptr;
     std::optional<Question> question_;
-    bool hasSeenBarracks_ = false;
     bool isPraised_ = false;
 };
 
