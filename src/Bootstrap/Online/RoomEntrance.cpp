@@ -20,8 +20,10 @@ RoomEntrance::RoomEntrance(const UI::Look& look, Engine::Element& parent, Networ
     look.AddPhrase(column_, Type::Body, "room_intro");
     again_ = &look.AddButton(
         column_, "room_again", [this] { online_.Room()->MeetAgain(); }, UI::ButtonKind::Primary);
-    open_ = &AddOpening(wanted);
-    AddOpening(wanted == RoomMode::Pvp ? RoomMode::Coop : RoomMode::Pvp);
+    // Beside each other, so that a phone shows guests where their code goes.
+    Engine::Element& openings = look.AddRow(column_);
+    open_ = &AddOpening(openings, wanted);
+    AddOpening(openings, wanted == RoomMode::Pvp ? RoomMode::Coop : RoomMode::Pvp);
     look.AddDivider(column_);
     typedCode_ = &look.AddField(column_, "room_code");
     typedCode_->SetCharacterLimit(MaxCode);
@@ -37,9 +39,11 @@ RoomEntrance::RoomEntrance(const UI::Look& look, Engine::Element& parent, Networ
     }
 }
 
-UI::PushButton& RoomEntrance::AddOpening(RoomMode mode) {
-    return look_.AddButton(column_, mode == RoomMode::Pvp ? "room_openPvp" : "room_openCoop",
-                           [this, mode] { online_.Room()->Open(mode); });
+UI::PushButton& RoomEntrance::AddOpening(Engine::Element& row, RoomMode mode) {
+    UI::PushButton& button = look_.AddButton(row, mode == RoomMode::Pvp ? "room_openPvp" : "room_openCoop",
+                                             [this, mode] { online_.Room()->Open(mode); });
+    button.Share();
+    return button;
 }
 
 void RoomEntrance::Update() {

@@ -20,7 +20,7 @@ public:
     void Update();
 
 private:
-    UI::PushButton& AddOpening(Networking::RoomMode mode);
+    UI::PushButton& AddOpening(Engine::Element& row, Networking::RoomMode mode);
 
     const UI::Look& look_;
     Networking::Online& online_;

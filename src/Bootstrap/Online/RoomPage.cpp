@@ -110,6 +110,19 @@ bool RoomPage::IsInvitationCopied() const {
     return room.Current() && copiedAmong_ == room.Current()->Players.size() && !room.Invitation().IsEmpty();
 }
 
+const Element* RoomPage::Next() const {
+    const auto& room = online_.Room()->Current();
+    if (!room) {
+        return nullptr;
+    }
+    if (room->Players.size() == 1) {
+        // The invitation stands below it.
+        return kind_;
+    }
+    const bool isHost = room->Host == online_.Account()->Who().Owner;
+    return room->Now != Room::Phase::Lobby ? play_ : isHost && room->AllReady() ? start_ : ready_;
+}
+
 void RoomPage::Show(const Room& room, bool narrow) {
     const std::int64_t own = online_.Account()->Who().Owner;
     const bool isLobby = room.Now == Room::Phase::Lobby;

@@ -26,6 +26,8 @@ public:
     void Update(bool narrow);
     /// The player has copied the invitation, and nobody has come with it yet.
     bool IsInvitationCopied() const;
+    /// Where the player goes on; null without a room.
+    const Engine::Element* Next() const;
 
 private:
     struct Row {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "UI/Language/Players.h"
 
@@ -25,7 +26,7 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
       window_(look, "room_title", 480),
       entrance_(look, window_.Body(), online, wanted),
       page_(look, window_.Body(), online, side, [this] { actions_.Play(); }) {
-    state_ = &look.AddLabel(window_.Foot(), Type::Body);
+    state_ = &look.AddLabel(window_.Body(), Type::Body);
     Element& foot = look.AddRow(window_.Foot());
     refresh_ = &look.AddButton(foot, "room_refresh", [this] { online_.Room()->Refresh(); });
     refresh_->Share();
@@ -83,6 +84,11 @@ void RoomWindow::Update() {
     state_->SetColor(room.Trouble().empty() ? Palette::Soft : Palette::Bad);
     refresh_->SetInteractable(!room.IsBusy());
     window_.Fit();
+    // A phone has room for a part of all this only.
+    const Element* due = room.Trouble().empty() && !page_.IsInvitationCopied() ? page_.Next() : state_;
+    if (std::exchange(due_, due) != due && due) {
+        look_.Ui.Show(*due);
+    }
 }
 
 void RoomWindow::NoteDepartures(const std::optional<Room>& room) {

@@ -47,6 +47,8 @@ private:
     UI::PushButton* leave_ = nullptr;
     Engine::Label* state_ = nullptr;
     UI::PushButton* refresh_ = nullptr;
+    /// What the player was last brought to.
+    const Engine::Element* due_ = nullptr;
     std::optional<UI::Question> question_;
     /// Who was in the room when it was last shown.
     std::vector<std::string> present_;

@@ -25,7 +25,7 @@ struct Friend {
     explicit Friend(const std::string& server) { EXPECT_TRUE(Link.TrySetServer(server)); }
 
     void Frame() {
-        Ui.Update(Devices, {1280, 720}, 0.02f);
+        Ui.Update(Devices, Screen, 0.02f);
         Devices.Typed.clear();
         Link.Update(now += 0.02);
         Lobby.Update();
@@ -72,6 +72,7 @@ struct Friend {
         Frame();
     }
 
+    Engine::Vector2 Screen{1280, 720};
     TemporaryFolder Folder;
     Engine::StoredSettings Stored{Folder.Path()};
     Engine::InputDevices Devices;
@@ -108,7 +109,8 @@ protected:
 TEST_F(OnlineLobbyTests, WhoIsNewMakesAnAccountAndWhoHasOneSignsIn) {
     anna.Lobby.Open(Networking::RoomMode::Coop);
     anna.Click("account_toRegister");
-    for (const char* word : {"anna", "secret word", "secret word"}) {
+    // With the blank that a phone adds.
+    for (const char* word : {"anna ", "secret word", "secret word"}) {
         anna.Type(word);
         anna.Press(Key::Enter);
     }
@@ -279,6 +281,30 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     back.SignIn("anna", "secret word");
     back.Click("room_openCoop");
     back.UntilTold("room_waitingTwo");
+}
+
+TEST_F(OnlineLobbyTests, OnAPhoneEachFindsWhatTheyPressNext) {
+    Friend ben{server.Address().ToString()};
+    const auto sees = [](const Friend& player, std::string_view name) {
+        const Engine::Selectable* control = player.Ui.FindControl(name);
+        const auto hits = control ? player.Ui.HitsAt(control->ScreenMiddle()) : std::vector<Engine::Element*>();
+        return !hits.empty() && hits.front()->IsWithin(*control);
+    };
+    WaitFor(ben, "ben");
+    for (Friend* each : {&anna, &ben}) {
+        each->Screen = {667, 375};
+        each->Kit.UseTouch(each->Look);
+        each->Lobby.Open(Networking::RoomMode::Coop);
+        each->Frame();
+    }
+    EXPECT_TRUE(sees(anna, "room_copy"));
+    EXPECT_TRUE(sees(ben, "room_code"));
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Until([&] { return sees(ben, "hub_ready"); });
+    anna.Until([&] { return sees(anna, "hub_ready"); });
+    ben.Click("hub_ready");
+    anna.Click("hub_ready");
+    anna.Until([&] { return sees(anna, "room_start"); });
 }
 
 TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
