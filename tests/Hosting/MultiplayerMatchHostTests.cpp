@@ -239,6 +239,7 @@ TEST_F(MultiplayerMatchHostTests, WhoeverIsWipedOutSharesTheResultOfTheirFriendE
     TakeBase(Anna);
     Play(2);
     EXPECT_EQ(Host->FactsFor(Bela)->Outcome, OnlineRewardOutcome::Win);
+    EXPECT_EQ(Host->Connect(Bela)->TakePicture()->Verdict, (MatchVerdict{MatchOutcome::Victory, "bases"}));
     EXPECT_EQ(Host->FactsFor(Anna)->Outcome, OnlineRewardOutcome::Loss);
 }
 

@@ -30,7 +30,8 @@ const std::shared_ptr<const PlayerPicture>& PlayerPictures::Take() {
         .View = match_.Views().Take(owner_, before.View, witness_),
         .ElapsedSeconds = referee.ElapsedSeconds(),
         .Verdict = referee.VerdictFor(state.TeamOf(owner_))};
-    if (const Departure* departure = referee.DepartureOf(owner_)) {
+    // Whoever had nothing left to give up shares the result of their team.
+    if (const Departure* departure = referee.DepartureOf(owner_); departure && !departure->WasBeaten) {
         picture.Phase = MatchPhase::Ended;
         picture.ElapsedSeconds = departure->After;
         picture.Verdict = MatchVerdict{MatchOutcome::Defeat, std::string(departure->Reason)};
