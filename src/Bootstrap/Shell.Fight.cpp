@@ -48,6 +48,15 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
 
 void Shell::Follow(Fight& fight) {
     Match::PlayedMatch& match = fight.Battle->Match();
+    if (match.Connection() == Match::ConnectionState::Lost) {
+        // The server has signed the player out. As soon as they sign in again, they find back.
+        OnlineLobby::LeaveMatchBehind(stage_.Graphics.Stored);
+        next_ = [this] {
+            OpenLobby();
+            Friends().Open({});
+        };
+        return;
+    }
     if (fight.Result && fight.Over->IsSignedIn != online_->IsSignedIn()) {
         ShowResult(fight);
     }
@@ -73,7 +82,7 @@ void Shell::HandleEnd(Fight& fight) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
             if (Networking::PrivateRoom* room = online_->Room()) {
                 // Whom the server has thrown out learns that with the result.
-                room->Refresh();
+                room->PutAside();
             }
         }
     }
@@ -125,7 +134,11 @@ void Shell::ShowResult(Fight& fight) {
                          UI::ResultScreen::Actions{
                              .PlayAgain = std::move(playAgain),
                              .OpenProfile = [this] { OpenProfile(); },
-                             .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
+                             .OpenProgress =
+                                 [this, ended = picture->Verdict ? std::optional(picture->View->Stamp) : std::nullopt] {
+                                     // A match whose end nobody knows may never be counted.
+                                     Friends().OpenProgress(ended);
+                                 },
                              .PlayOn =
                                  [this] {
                                      UI::MatchChoice first = choice_;

@@ -233,7 +233,31 @@ TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) 
     ben.Room().Leave();
     road.Mend();
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
-    EXPECT_EQ(ben.Match->Picture()->Verdict->Reason, "server");
+    EXPECT_FALSE(ben.Match->Picture()->Verdict) << "nobody tells him how it ends";
+}
+
+TEST_F(FriendsPlayTests, WhoComesBackAfterTheEndLearnsHowItEndedWhateverTheirOtherDevicesDo) {
+    BeginMatch(RoomMode::Pvp);
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    Friend tablet(server.Address().ToString());
+    tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
+    friends.push_back(&tablet);
+    Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
+    tablet.Coming = JoinMatch(tablet.Link);
+    Until([&] { return tablet.Match != nullptr; });
+    anna.Match->Forfeit();
+    Until([&] { return tablet.Match->Picture()->Phase == MatchPhase::Ended; });
+    tablet.Match.reset();
+    tablet.Coming = nullptr;
+    Until([&] {
+        tablet.Room().Watch();
+        return !tablet.Room().Current();
+    });
+
+    road.Mend();
+    Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+    EXPECT_EQ(ben.Match->Picture()->Verdict, (Match::MatchVerdict{Match::MatchOutcome::Victory, "abandon"}));
 }
 
 TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {

@@ -60,11 +60,10 @@ void OnlineLobby::Open(Networking::RoomMode mode) {
 }
 
 void OnlineLobby::MeetAgain() {
+    Open(mode_);
     if (PrivateRoom* room = online_.Room()) {
-        mode_ = room->Current() ? room->Current()->Mode : mode_;
         room->MeetAgain();
     }
-    Open(mode_);
 }
 
 void OnlineLobby::Close() {
@@ -199,10 +198,6 @@ std::string OnlineLobby::RoomText(bool asAllies) const {
 
 void OnlineLobby::FollowRoom(PrivateRoom& room) {
     const bool isSeen = room_ && room_->IsOpen();
-    if (room.Current()->Now == Networking::Room::Phase::Ended && !isSeen) {
-        // The next match takes another one.
-        room.Leave();
-    }
     if (std::exchange(ranBefore_, IsRunning(&room)) || !IsRunning(&room)) {
         return;
     }

@@ -67,11 +67,6 @@ void RoomWindow::Update() {
         room.Watch();
     }
     const auto& current = room.Current();
-    if (current && current->Now == Room::Phase::Ended && !room.IsBusy()) {
-        // Nobody needs it any more: the next match takes a new one.
-        room.Leave();
-        hasMissedEnd_ = true;
-    }
     entrance_.Update();
     page_.Update(window_.IsNarrow());
     leave_->SetActive(current.has_value());
@@ -114,7 +109,7 @@ std::string RoomWindow::StateOf(const PrivateRoom& room) const {
         return Text("room_busy");
     }
     if (!current) {
-        return Text(hasMissedEnd_ ? "room_ended" : "room_keeps");
+        return Text("room_keeps");
     }
     if (page_.IsInvitationCopied()) {
         return Text("room_copied");

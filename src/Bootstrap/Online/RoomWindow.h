@@ -54,8 +54,6 @@ private:
     std::vector<std::string> present_;
     /// Who has left it since, until somebody else comes or goes.
     std::vector<std::string> departed_;
-    /// Of their last match, whose result would have told the rest.
-    bool hasMissedEnd_ = false;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -64,9 +64,9 @@ constexpr MatchOutcome LastOf(MatchOutcome) {
 /// How the match ended for the player.
 struct MatchVerdict {
     MatchOutcome Outcome{};
-    /// "bases", "timeout", "abandon"; "connection" for who was away for too long, "absent" for who wasn't
-    /// there when it began, "server" when that has lost the match, "session" when it has signed the player out,
-    /// "elsewhere" when they have seen the end on another device.
+    /// "bases", "timeout", "abandon"; "connection" for who was away for too long, "absent" for who wasn't there when it
+    /// began. Where only the server could tell how a match has ended, and nobody can ask it any more, there is no
+    /// verdict.
     std::string Reason;
 
     bool operator==(const MatchVerdict&) const = default;

@@ -42,13 +42,15 @@ double PauseBefore(int attempt) {
 
 }  // namespace
 
-OnlineMatch::OnlineMatch(std::shared_ptr<Online> online) : online_(std::move(online)), awaySince_(Now()) {}
-
-OnlineMatch::~OnlineMatch() {
-    // A new match takes a new room.
-    if (PrivateRoom* room = online_->Room(); room && IsOver()) {
-        room->Leave();
+OnlineMatch::OnlineMatch(std::shared_ptr<Online> online) : online_(std::move(online)), awaySince_(Now()) {
+    if (const PrivateRoom* room = online_->Room(); room && room->Current()) {
+        roomId_ = room->Current()->Id;
     }
+}
+
+PrivateRoom* OnlineMatch::Room() const {
+    PrivateRoom* room = online_->Room();
+    return room && room->Current() && room->Current()->Id == roomId_ ? room : nullptr;
 }
 
 void OnlineMatch::Advance(double seconds) {
@@ -97,29 +99,14 @@ void OnlineMatch::TakeBack() {
 }
 
 void OnlineMatch::Connect(double now) {
-    const bool isTooLate = now - awaySince_ > MaxAwaySeconds;
-    PrivateRoom* room = online_->Room();
-    if (isTooLate || !room || !room->Current()) {
+    PrivateRoom* room = Room();
+    if (!room || now - awaySince_ > MaxAwaySeconds) {
         state_ = ConnectionState::Lost;
-        if (isTooLate) {
-            End({MatchOutcome::Defeat, "connection"});
-        } else if (!room) {
-            End({MatchOutcome::Defeat, "session"});
-        } else if (wasElsewhere_) {
-            End({MatchOutcome::Draw, "elsewhere"});
-        } else {
-            // It was started anew, and knows nothing of the match.
-            End({MatchOutcome::Draw, "server"});
+        // Whoever was signed out may still come back.
+        if (online_->IsSignedIn()) {
+            End(std::nullopt);
         }
-        return;
-    }
-    if (auto ticket = room->TakeTicket()) {
-        match_ = match_ ? match_ : ticket->Match;
-        if (ticket->Match != match_) {
-            state_ = ConnectionState::Lost;
-            End({MatchOutcome::Draw, "server"});
-            return;
-        }
+    } else if (auto ticket = room->TakeTicket()) {
         connection_.emplace(online_->Net(), *online_->Server(), *std::move(ticket), online_->Account()->Who().Owner,
                             picture_, session_);
     } else if (now >= nextTryAt_ && !room->IsBusy()) {
@@ -132,7 +119,6 @@ void OnlineMatch::TakeNews() {
     if (const auto picture = connection_->Picture(); picture && picture != heard_) {
         if (state_ != ConnectionState::Connected) {
             state_ = ConnectionState::Connected;
-            wasElsewhere_ = false;
             tries_ = 0;
             session_ = connection_->Welcome()->Binding.SessionId;
             map_ = map_ ? map_ : connection_->Welcome()->Map;
@@ -168,7 +154,6 @@ void OnlineMatch::Break(double now) {
     isShown_ = false;
     if (isReplaced) {
         state_ = ConnectionState::Elsewhere;
-        wasElsewhere_ = true;
     } else if (state_ == ConnectionState::Connected) {
         state_ = ConnectionState::Reconnecting;
         awaySince_ = now;
@@ -223,15 +208,15 @@ CommandResult OnlineMatch::Submit(CommandKind kind, CommandPayload payload) {
 }
 
 void OnlineMatch::Forfeit() {
-    if (PrivateRoom* room = online_->Room()) {
+    if (PrivateRoom* room = Room()) {
         room->Leave();
     }
     connection_.reset();
     state_ = ConnectionState::Lost;
-    End({MatchOutcome::Defeat, "abandon"});
+    End(MatchVerdict{MatchOutcome::Defeat, "abandon"});
 }
 
-void OnlineMatch::End(MatchVerdict verdict) {
+void OnlineMatch::End(std::optional<MatchVerdict> verdict) {
     forecast_.reset();
     if (!picture_) {
         return;

@@ -22,12 +22,11 @@ class OnlineMatch final : public Match::PlayedMatch {
 public:
     /// Orders on their way at the same time; more are refused.
     static constexpr std::size_t MaxPending = 64;
-    /// Away for longer, the player has lost.
+    /// Away for longer, the player is out.
     static constexpr double MaxAwaySeconds = 120;
 
     /// The player must be in a room whose match runs. Not to be played before it IsReady.
     explicit OnlineMatch(std::shared_ptr<Online> online);
-    ~OnlineMatch() override;
 
     /// It has begun.
     bool IsReady() const { return picture_ && picture_->Phase != Match::MatchPhase::Lobby; }
@@ -54,12 +53,14 @@ private:
         Match::CommandPayload Payload;
     };
 
+    /// Null once the player is no longer in the room of this match.
+    PrivateRoom* Room() const;
     void Connect(double now);
     /// A new picture, and what else the connection has brought.
     void TakeNews();
     void Break(double now);
-    /// It ends for the player alone.
-    void End(Match::MatchVerdict verdict);
+    /// It ends for the player alone; without a verdict when only the server could tell how.
+    void End(std::optional<Match::MatchVerdict> verdict);
     void Answer(const CommandReceipt& receipt);
     void SendSteering(double now);
     /// The steered unit answers at once.
@@ -68,6 +69,7 @@ private:
     bool IsOver() const { return picture_ && picture_->Phase == Match::MatchPhase::Ended; }
 
     std::shared_ptr<Online> online_;
+    Uid roomId_;
     std::optional<MatchConnection> connection_;
     Match::ConnectionState state_ = Match::ConnectionState::Reconnecting;
     double awaySince_ = 0;
@@ -77,10 +79,7 @@ private:
     std::string session_;
     /// The server knows that the player sees the battlefield.
     bool isShown_ = false;
-    bool wasElsewhere_ = false;
 
-    /// The one that was joined first: the server can't change to another.
-    std::optional<MatchDescriptor> match_;
     std::shared_ptr<const Match::MapBlueprint> map_;
     std::shared_ptr<const Match::PlayerPicture> picture_;
     /// As it has arrived.

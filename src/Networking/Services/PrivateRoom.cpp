@@ -11,11 +11,17 @@ namespace {
 
 /// Friends see each other's choices about as soon.
 constexpr double RefreshSeconds = 5;
-/// Only on another machine does somebody without a room get into one unasked.
-constexpr double SeldomSeconds = 60;
 constexpr std::int64_t MaxTicketSeconds = 35;
 /// The text for who finds no way back to the others.
 constexpr std::string_view NoWayBack = "room_noWayBack";
+
+template <typename... Members>
+std::string WriteBody(const Room& room, const Members&... members) {
+    return WriteJson([&](JsonWriter& json) {
+        (json.Add(members.first, members.second), ...);
+        json.Add("roomId", room.Id.ToString());
+    });
+}
 
 }  // namespace
 
@@ -32,9 +38,22 @@ void PrivateRoom::Open(RoomMode mode) {
           }});
 }
 
+void PrivateRoom::PutAside() {
+    if (!leaves_) {
+        Forget();
+        Refresh();
+    }
+}
+
 void PrivateRoom::MeetAgain() {
-    Leave();
-    meetsAgain_ = true;
+    // Whatever was asked before is of no interest any more.
+    Cancel();
+    if (wayBack_.IsEmpty()) {
+        // The server has told so already, when the match was gone.
+        trouble_ = NoWayBack;
+    } else {
+        Join(wayBack_.View(), NoWayBack);
+    }
 }
 
 void PrivateRoom::Join(std::string_view invitation) {
@@ -60,16 +79,14 @@ void PrivateRoom::Join(std::string_view invitation, std::string_view ifGone) {
 }
 
 void PrivateRoom::SetReady(bool ready, Faction side) {
-    Send("/v1/matches/room/ready",
-         WriteJson([&](JsonWriter& json) { json.Add("ready", ready).Add("faction", ToWire(side)); }),
-         {.Fulfil = [this, ready](const HttpAnswer& answer) {
-             Replace(answer);
-             isReadyHere_ = ready;
-         }});
+    // Also for who doesn't wait for the answer.
+    isReadyHere_ |= ready;
+    Send("/v1/matches/room/ready", WriteBody(*room_, std::pair("ready", ready), std::pair("faction", ToWire(side))),
+         {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); }});
 }
 
 void PrivateRoom::Start() {
-    Send("/v1/matches/room/start", "{}",
+    Send("/v1/matches/room/start", WriteBody(*room_),
          {.Fulfil =
               [this](const HttpAnswer& answer) {
                   room_->Match = ReadDescriptor(answer.Body.View(), *room_);
@@ -87,19 +104,22 @@ void PrivateRoom::Leave() {
         refreshAt_ = 0;
         // Whatever was asked before is of no interest any more.
         call_ = {};
+        wish_.reset();
     }
 }
 
 void PrivateRoom::Cancel() {
-    if (IsBusy() && !leaves_) {
+    if (wish_) {
         call_ = {};
-        meetsAgain_ = false;
+        wish_.reset();
         trouble_ = "room_canceled";
+        // The server may have done it.
+        refreshAt_ = 0;
     }
 }
 
 void PrivateRoom::ForgetTrouble() {
-    if (trouble_ != "room_lost" && trouble_ != "room_canceled") {
+    if (trouble_ != "room_lost" && trouble_ != "room_ended" && trouble_ != "room_canceled") {
         trouble_ = {};
     }
 }
@@ -109,8 +129,7 @@ void PrivateRoom::AskForTicket() {
         return;
     }
     ticket_.reset();
-    // Without a match, whoever wants to play it tells what that means.
-    Send("/v1/matches/room/ticket", "{}",
+    Send("/v1/matches/room/ticket", WriteBody(*room_),
          {.Fulfil =
               [this](const HttpAnswer& answer) {
                   MatchTicket ticket = ReadTicket(answer.Body.View(), *room_);
@@ -120,58 +139,49 @@ void PrivateRoom::AskForTicket() {
                   }
                   ticket_ = std::move(ticket);
               },
-          .Gone = "",
-          .Refused = ""});
+          .Gone = "room_ended"});
 }
 
 void PrivateRoom::Refresh() {
-    Send("/v1/matches/room", std::nullopt, Look());
+    Send("/v1/matches/room", std::nullopt, Again());
 }
 
-PrivateRoom::Wish PrivateRoom::Look() {
+PrivateRoom::Wish PrivateRoom::Again() {
+    if (leaves_) {
+        return {.Expected = 204, .Fulfil = [this](const HttpAnswer&) { Forget(); }, .Gone = ""};
+    }
     // Whoever has none finds out that they can open or join one.
     return {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); },
             .Gone = !room_         ? ""
-                    : room_->Match ? "room_gone"
+                    : room_->Match ? "room_ended"
                                    : "room_lost"};
 }
 
 void PrivateRoom::Send(std::string path, std::optional<std::string> body, Wish wish) {
     if (!IsBusy()) {
         trouble_ = networkTrouble_ = {};
-        isByItself_ = false;
-        Ask(std::move(path), std::move(body), std::move(wish));
+        wish_ = std::move(wish);
+        call_ = account_.Ask(std::move(path), std::move(body));
     }
-}
-
-void PrivateRoom::Ask(std::string path, std::optional<std::string> body, Wish wish) {
-    wish_ = std::move(wish);
-    call_ = account_.Ask(std::move(path), std::move(body));
 }
 
 void PrivateRoom::AskAgain() {
-    isByItself_ = !leaves_;
-    if (leaves_) {
-        Ask("/v1/matches/room/leave", "{}",
-            {.Expected = 204, .Fulfil = [this](const HttpAnswer&) { Forget(); }, .Gone = ""});
-    } else {
-        Ask("/v1/matches/room", std::nullopt, Look());
-    }
+    call_ = leaves_ ? account_.Ask("/v1/matches/room/leave", WriteBody(*room_)) : account_.Ask("/v1/matches/room");
 }
 
-std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
-    switch (answer.Status) {
+std::string_view PrivateRoom::TroubleOf(const Wish& wish, int status) const {
+    switch (status) {
         case 400:
             return "room_invalid";
         case 403:
             return "room_notHost";
         case 404:
             // The server knows neither the room nor those who were in it.
-            return room_ && !wish_.Gone.empty() ? NoWayBack : wish_.Gone;
+            return room_ && !wish.Gone.empty() ? NoWayBack : wish.Gone;
         case 410:
-            return wish_.Gone;
+            return wish.Gone;
         case 409:
-            return wish_.Refused;
+            return wish.Refused;
         case 423:
             return "room_serverCloses";
         default:
@@ -179,20 +189,24 @@ std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
     }
 }
 
-void PrivateRoom::TakeRefusal(const HttpAnswer& answer, double now) {
-    const bool isGone = answer.Status == 404 || answer.Status == 410;
-    if (!isByItself_ || (isGone && !wish_.Gone.empty())) {
-        trouble_ = TroubleOf(answer);
+void PrivateRoom::TakeRefusal(const Wish& wish, int status) {
+    const bool isGone = status == 404 || status == 410;
+    if (IsBusy() || (isGone && !wish.Gone.empty())) {
+        trouble_ = TroubleOf(wish, status);
     }
     if (isGone) {
-        refreshAt_ = now + SeldomSeconds;
-        if (wish_.Gone == NoWayBack) {
+        if (wish.Gone == NoWayBack) {
             partners_.clear();
         }
-        if (room_ && answer.Status == 404) {
+        if (room_ && status == 404) {
             wayBack_ = {};
         }
         Forget();
+    }
+    if (wish_) {
+        // It stands otherwise than the player thought.
+        isReadyHere_ = false;
+        AskAgain();
     }
 }
 
@@ -200,57 +214,57 @@ void PrivateRoom::Update(double now) {
     if (const auto answer = account_.Take(call_)) {
         refreshAt_ = now + RefreshSeconds;
         networkTrouble_ = NetworkTroubleOf(*answer);
-        if (!networkTrouble_.empty()) {
-            return;
-        }
+        const Wish wish = wish_ ? *wish_ : Again();
         try {
-            if (answer->Status == wish_.Expected) {
-                wish_.Fulfil(*answer);
-                trouble_ = isByItself_ ? trouble_ : std::string_view();
-                return;
+            if (answer->Status == wish.Expected) {
+                wish.Fulfil(*answer);
+            } else if (networkTrouble_.empty()) {
+                TakeRefusal(wish, answer->Status);
             }
-            TakeRefusal(*answer, now);
         } catch (const VersionError&) {
             trouble_ = "room_otherVersion";
         } catch (const FormatError&) {
             trouble_ = "room_rejected";
         }
-    } else if (meetsAgain_ && !leaves_ && !call_.IsOpen()) {
-        meetsAgain_ = false;
-        if (wayBack_.IsEmpty()) {
-            // The server has told so already, when the match was gone.
-            trouble_ = NoWayBack;
-        } else {
-            Join(wayBack_.View(), NoWayBack);
-        }
-    } else if (!call_.IsOpen() && now >= refreshAt_) {
-        const RoomPlayer* own =
-            standsBack_ && !IsBusy() && room_ && !room_->Match ? room_->Find(account_.Who().Owner) : nullptr;
-        if (own && own->IsReady) {
-            SetReady(false, own->Faction);
-        } else if (isWatched_ || (standsBack_ && room_) || leaves_) {
-            AskAgain();
-        }
+        wish_.reset();
+    } else if (!call_.IsOpen() && now >= refreshAt_ && (isWatched_ || leaves_)) {
+        AskAgain();
     }
-    isWatched_ = standsBack_ = false;
+    isWatched_ = false;
+}
+
+void PrivateRoom::StandBack() {
+    isWatched_ = room_.has_value();
+    const RoomPlayer* own = room_ && !room_->Match ? room_->Find(account_.Who().Owner) : nullptr;
+    if (own && isReadyHere_ && !call_.IsOpen() && networkTrouble_.empty()) {
+        SetReady(false, own->Faction);
+    }
 }
 
 void PrivateRoom::Replace(const HttpAnswer& answer) {
     Room room = ReadRoom(answer.Body.View(), account_.Who().Owner);
-    if (room_ && (room.Id != room_->Id || (room_->Match && room.Match != room_->Match))) {
-        throw FormatError("Another room answers.");
+    const bool isKnown = room_ && room.Id == room_->Id;
+    if (isKnown && room_->Match && room.Match != room_->Match) {
+        throw FormatError("Another match answers.");
     }
     SecretText told = ReadInvitation(answer.Body.View());
-    if (!room_ || !told.IsEmpty()) {
-        wayBack_ = told.Copy();
-    }
-    if (!room_) {
-        // It was about another one.
+    const bool isOver = room.Now == Room::Phase::Ended;
+    if (isOver) {
+        // Unless the player has put it aside.
+        trouble_ = isKnown || told.View() != wayBack_.View() ? "room_ended" : trouble_;
+    } else if (room.Match || room_ != room) {
+        // It was about how it stood before, and must not hide that a match is on.
         trouble_ = {};
     }
+    if (!isKnown || !told.IsEmpty()) {
+        wayBack_ = told.Copy();
+    }
     invitation_ = room.Match ? SecretText() : std::move(told);
-    isReadyHere_ = isReadyHere_ && room.Find(account_.Who().Owner)->IsReady;
+    isReadyHere_ = isReadyHere_ && isKnown && room.Find(account_.Who().Owner)->IsReady;
     room_ = std::move(room);
+    if (isOver) {
+        Forget();
+    }
 }
 
 void PrivateRoom::Forget() {

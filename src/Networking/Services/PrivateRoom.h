@@ -8,6 +8,9 @@
 //     room.Update(now);
 //     if (room.Current()) List(room.Current()->Players);
 //     if (auto ticket = room.TakeTicket()) Play(*std::move(ticket));
+//
+// On another device, the player may have gone on to the next room. So whatever is asked about a room names it; only the
+// question how it stands brings the one in which they are.
 
 #include <functional>
 #include <optional>
@@ -30,7 +33,9 @@ public:
 
     void Open(RoomMode mode);
     void Join(std::string_view invitation);
-    /// Out of the room of a match that is over, and into the next one of those who played it, whoever of them opens it.
+    /// The player has seen here how its match ended.
+    void PutAside();
+    /// Into the next room of those who played the last match, whoever of them opens it.
     void MeetAgain();
     void SetReady(bool ready, Faction side);
     /// Only the host, once all are ready.
@@ -48,11 +53,12 @@ public:
     void Update(double now);
     /// Somebody looks at the room in this frame: it is asked again and again how it stands.
     void Watch() { isWatched_ = true; }
-    /// In this frame, the player has something else to do: the others must not begin with them.
-    void StandBack() { standsBack_ = true; }
+    /// In this frame, the player has something else to do here: the others must not begin with them.
+    void StandBack();
 
     /// The player waits for an answer.
-    bool IsBusy() const { return leaves_ || meetsAgain_ || (call_.IsOpen() && !isByItself_); }
+    bool IsBusy() const { return leaves_ || wish_; }
+    /// None once its match is over: the next one takes another room.
     const std::optional<Room>& Current() const { return room_; }
     /// The player wants its match on this device, and not on another one of theirs.
     bool IsReadyHere() const { return isReadyHere_; }
@@ -83,25 +89,22 @@ private:
     void Join(std::string_view invitation, std::string_view ifGone);
     /// Without a body it only reads.
     void Send(std::string path, std::optional<std::string> body, Wish wish);
-    void Ask(std::string path, std::optional<std::string> body, Wish wish);
-    /// The question how it stands.
-    Wish Look();
-    std::string_view TroubleOf(const HttpAnswer& answer) const;
-    /// The wish isn't fulfilled, and the room may be gone.
-    void TakeRefusal(const HttpAnswer& answer, double now);
-    /// What is asked until there is an answer, or for as long as somebody looks.
+    /// What is asked until there is an answer, or for as long as somebody looks: that the player leaves, or how it
+    /// stands.
+    Wish Again();
     void AskAgain();
+    std::string_view TroubleOf(const Wish& wish, int status) const;
+    /// The wish isn't fulfilled, and the room may be gone.
+    void TakeRefusal(const Wish& wish, int status);
     /// By the one that an answer describes.
     void Replace(const HttpAnswer& answer);
     void Forget();
 
     Account& account_;
     HttpCall call_;
-    Wish wish_;
+    /// None while the call only asks again.
+    std::optional<Wish> wish_;
     bool leaves_ = false;
-    bool meetsAgain_ = false;
-    /// Nobody has asked for it: a refusal isn't told.
-    bool isByItself_ = false;
     std::optional<Room> room_;
     bool isReadyHere_ = false;
     SecretText invitation_;
@@ -114,7 +117,6 @@ private:
     /// Until the server answers again.
     std::string_view networkTrouble_;
     bool isWatched_ = true;
-    bool standsBack_ = false;
     double refreshAt_ = 0;
 };
 

@@ -42,9 +42,8 @@ HostedMatch::HostedMatch(std::unique_ptr<MultiplayerMatchHost> host, MatchDescri
 
 bool HostedMatch::IsDone() const {
     return IsEnded() && std::ranges::all_of(players_, [this](const auto& entry) {
-               const auto& [owner, player] = entry;
-               const bool mayReturn = !player.Link && !host_->DepartureOf(owner);
-               return player.HasLeft || (HasEndedFor(patience_.Farewell) && !(mayReturn && TimeLeftFor(player) > 0));
+               const Player& player = entry.second;
+               return player.HasLeft || (HasEndedFor(patience_.Farewell) && (player.Link || TimeLeftFor(player) <= 0));
            });
 }
 

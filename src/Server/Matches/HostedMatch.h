@@ -40,11 +40,12 @@ public:
                 Patience patience, Award award);
 
     const Networking::MatchDescriptor& Descriptor() const { return descriptor_; }
-    /// The player was away for too long, and has not come back to see what that means.
-    bool IsOut(std::int64_t owner) const { return !players_.at(owner).Link && host_->DepartureOf(owner); }
+    /// The player has given up, or was away for too long.
+    bool IsOut(std::int64_t owner) const { return host_->DepartureOf(owner); }
     bool IsEnded() const { return endedAt_ > 0; }
     bool HasEndedFor(double seconds) const { return IsEnded() && now_ >= endedAt_ + seconds; }
-    /// Nobody needs it any more: all have left, or have had their time to see how it ended.
+    /// Nobody needs it any more: all have left, or have had their time to see how it ended. Who is away has as much as
+    /// for coming back.
     bool IsDone() const;
 
     /// Whoever spoke for the player before is sent away. The caller has checked who it is. With the `session` of an

@@ -55,8 +55,8 @@ RoomRegistry::Party& RoomRegistry::LobbyOf(std::int64_t owner) const {
 }
 
 void RoomRegistry::ComeFree(std::int64_t owner) {
-    if (const auto party = Find(owner)) {
-        if (party->Room.Now != Room::Phase::Ended) {
+    if (Find(owner)) {
+        if (Of(owner).Now != Room::Phase::Ended) {
             throw Refusal(409);
         }
         Leave(owner);
@@ -135,6 +135,13 @@ Room RoomRegistry::Of(std::int64_t owner) {
     return room;
 }
 
+void RoomRegistry::Expect(std::int64_t owner, std::string_view room) const {
+    const auto party = Find(owner);
+    if (!party || party->Room.Id.ToString() != room) {
+        throw NoRoomFor(owner);
+    }
+}
+
 SecretText RoomRegistry::InvitationOf(std::int64_t owner) const {
     const auto party = Find(owner);
     const bool isTold = party && (party->IsInLobby() ? party->Room.Host == owner : party->Room.Match.has_value());
@@ -211,7 +218,7 @@ MatchTicket RoomRegistry::GiveTicket(std::int64_t owner) {
         throw NoRoomFor(owner);
     }
     if (!party->Match) {
-        throw Refusal(party->Room.Match ? 410 : 409);
+        throw Refusal(409);
     }
     const std::int64_t expiry = UtcNow() + Tickets::ValidSeconds;
     return {tickets_.Issue({owner, party->Room.Id, expiry}), expiry, *party->Room.Match};
@@ -258,6 +265,7 @@ void RoomRegistry::LetGoWhoSaidGoodbye(Party& lobby) const {
         const bool isGone = now_ >= goodbye.second + patience_.Goodbye;
         if (isGone) {
             Leave(lobby, goodbye.first);
+            lobby.LeftOut.insert(goodbye.first);
         }
         return isGone;
     });

@@ -43,6 +43,8 @@ public:
     void TurnAway(const Networking::Identity& who, std::string_view invitation);
     /// The player looks at it, and so is still there. For who is out of its match, that has ended.
     Networking::Room Of(std::int64_t owner);
+    /// Throws unless the player is in the room of this id.
+    void Expect(std::int64_t owner, std::string_view room) const;
     /// In the lobby, only its host learns what lets others in. From the match on, it is the players' way to each other,
     /// and all do. Else empty.
     SecretText InvitationOf(std::int64_t owner) const;
@@ -87,8 +89,8 @@ private:
         /// Others may still join, and all may still change their minds.
         bool IsInLobby() const { return !IsStarting && !Room.Match; }
         bool HasRoom() const { return IsInLobby() && Room.Players.size() < Networking::Room::MaxPlayers; }
-        /// Nobody is in it any more, nor in its match.
-        bool IsOver() const { return !IsStarting && !Match && Gone.size() == Room.Players.size(); }
+        /// Nobody is in it any more, or all have had their time to see how its match ended.
+        bool IsOver() const { return !IsStarting && !Match && (Room.Match || Room.Players.empty()); }
     };
 
     /// How a player meets again with those of their last match.

@@ -111,6 +111,10 @@ void Routes::Take(const Route& route, Call& call) {
         }
         call.Who = *std::move(who);
         allowances_.Befriend(call.Request.Address);
+        if (const Json* room = body.empty() ? nullptr : call.Body.Find("roomId")) {
+            // On another device, they may have gone on to the next one.
+            rooms_.Expect(call.Who.Owner, room->Text(32));
+        }
     }
     if (route.Whom == For::SignIn) {
         // Passwords take the worker's time, and must not keep those who play from theirs.
@@ -236,7 +240,7 @@ void Routes::TellRoom(Call& call) {
 }
 
 void Routes::SetReady(Call& call) {
-    call.Body.Expect({"ready"}, {"faction"});
+    call.Body.Expect({"ready"}, {"faction", "roomId"});
     const Json* text = call.Body.Find("faction");
     const auto faction = text ? TryParseFaction(text->Text(16)) : Faction::Vanguard;
     if (!faction) {

@@ -20,15 +20,14 @@ struct Headline {
     Color Tone;
 };
 
-/// Else somebody left or never came before anything could happen, and there was no battle to win or lose. Or it goes on
-/// without the player, or they have played it to its end on another device.
+/// Else somebody left or never came before anything could happen, and there was no battle to win or lose. Or nobody can
+/// tell the player how it ended.
 bool WasPlayed(const MatchReport& report) {
-    const auto hasReason = [&](std::string_view reason) { return report.Verdict && report.Verdict->Reason == reason; };
-    return !report.IsOnline || (report.Seconds >= 1 && !hasReason("elsewhere") && !hasReason("session"));
+    return !report.IsOnline || (report.Seconds >= 1 && report.Verdict);
 }
 
 Headline HeadlineOf(const MatchReport& report) {
-    if (report.Verdict && !WasPlayed(report)) {
+    if (!WasPlayed(report)) {
         return {"result_unplayed", Palette::Bright};
     }
     if (report.Verdict) {
@@ -41,7 +40,7 @@ Headline HeadlineOf(const MatchReport& report) {
 /// Empty where the outcome says it all.
 std::string_view ReasonOf(const MatchReport& report) {
     if (!report.Verdict) {
-        return report.Kind == MatchKind::Training ? "training_final_body" : "";
+        return report.IsOnline ? "result_away" : report.Kind == MatchKind::Training ? "training_final_body" : "";
     }
     if (report.Verdict->Reason == "bases") {
         return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "";
@@ -50,9 +49,10 @@ std::string_view ReasonOf(const MatchReport& report) {
         // Those who have left are named below.
         return "";
     }
-    constexpr std::pair<std::string_view, std::string_view> reasons[] = {
-        {"timeout", "blitz_reason_timeout"}, {"abandon", "blitz_reason_abandon"}, {"connection", "result_connection"},
-        {"absent", "result_absent"},         {"elsewhere", "result_elsewhere"},   {"server", "result_server"}};
+    constexpr std::pair<std::string_view, std::string_view> reasons[] = {{"timeout", "blitz_reason_timeout"},
+                                                                         {"abandon", "blitz_reason_abandon"},
+                                                                         {"connection", "result_connection"},
+                                                                         {"absent", "result_absent"}};
     const auto found =
         std::ranges::find(reasons, report.Verdict->Reason, &std::pair<std::string_view, std::string_view>::first);
     return found == std::end(reasons) ? "" : found->second;
@@ -174,10 +174,11 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         for (const std::string& departure : report.Departures) {
             lines += departure + "\n";
         }
-        addLine(lines + Text("result_online") + "\n" + Text("result_onlineProgress"), Type::Caption);
+        lines += report.Verdict ? Text("result_online") + "\n" : "";
+        addLine(lines + Text("result_onlineProgress"), Type::Caption);
     }
     const std::string time = MinutesText(std::floor(report.Seconds));
-    if (!report.Verdict) {
+    if (!report.Verdict && !report.IsOnline) {
         addLine(Text("result_time") + " " + time, Type::Caption);
     } else if (WasPlayed(report)) {
         Element& row = look.AddRow(panel);

@@ -3,6 +3,7 @@
 #include "Base/UtcTime.h"
 #include "Bootstrap/Online/OnlineLobby.h"
 #include "Engine/Render/GraphicsBackend.h"
+#include "Engine/Ui/Says.h"
 #include "Networking/RoughRoad.h"
 #include "Server/RunningServer.h"
 #include "UI/Look/InterfaceKit.h"
@@ -12,13 +13,6 @@ namespace {
 
 using Engine::Key;
 using Networking::Account;
-
-bool Says(const Engine::Element& element, const std::string& text) {
-    const auto* label = dynamic_cast<const Engine::Label*>(&element);
-    return element.IsSelfActive() &&
-           ((label && label->GetText() == text) ||
-            std::ranges::any_of(element.Children(), [&](const auto& child) { return Says(*child, text); }));
-}
 
 /// A player before the lobby's windows, with keyboard and mouse.
 struct Friend {
@@ -34,10 +28,7 @@ struct Friend {
     void Until(const Condition& holds) {
         ASSERT_TRUE(WaitUntil(holds, [this] { Frame(); }));
     }
-    bool IsTold(const std::string& text) const {
-        const auto canvases = Ui.Canvases();
-        return std::ranges::any_of(canvases, [&](auto* canvas) { return Says(*canvas, text); });
-    }
+    bool IsTold(const std::string& text) const { return Says(Ui, text); }
     void UntilTold(std::string_view key, std::initializer_list<std::string_view> names = {}) {
         Until([&] { return IsTold(UI::Text(key, names)); });
     }
@@ -263,6 +254,8 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     reloaded.SignIn("anna", "secret word");
     reloaded.Until([&] { return reloaded.Link.Room()->Current() && reloaded.Link.Room()->Current()->Match; });
     for (Friend* each : {&ben, &reloaded}) {
+        each->Link.Room()->Leave();
+        each->Until([&] { return !each->Link.Room()->IsBusy(); });
         each->Lobby.MeetAgain();
         each->Until([&] { return !each->Link.Room()->IsBusy() && each->Link.Room()->Current().has_value(); });
     }
@@ -314,10 +307,17 @@ TEST_F(OnlineLobbyTests, NobodyIsReadyWhileTheyPlaySomethingElse) {
     anna.Click("hub_ready");
     const auto isReady = [this] { return anna.Link.Room()->Current()->Players.front().IsReady; };
     anna.Until(isReady);
-    anna.Until([&] {
+    Friend phone{server.Address().ToString()};
+    phone.SignIn("anna", "secret word");
+    phone.Until([&] { return phone.Link.Room()->Current().has_value(); });
+    phone.Link.Room()->StandBack();
+    EXPECT_FALSE(phone.Link.Room()->IsBusy()) << "on this device, she isn't";
+    // At once: the host may launch the match any moment.
+    EXPECT_TRUE(WaitUntil([&] {
         anna.Link.Room()->StandBack();
+        anna.Link.Update(anna.now);
         return !isReady();
-    });
+    }));
 }
 
 TEST_F(OnlineLobbyTests, WhoPlaysSomethingElseWhileTheyWaitIsStillHeard) {
@@ -479,12 +479,45 @@ TEST(SilentFriendTests, WhoWasAwayForLongComesBackWithOneClick) {
     EXPECT_TRUE(anna.Link.Room()->Invitation().IsEmpty()) << "it is his room";
 }
 
+TEST_F(OnlineLobbyTests, TheNewerRoomOfAnotherDeviceTakesThePlaceOfTheOlderOne) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openPvp");
+    anna.UntilTold("room_pvp");
+    Friend phone{server.Address().ToString()};
+    phone.SignIn("anna", "secret word");
+    phone.UntilTold("room_pvp");
+    phone.Link.Room()->Leave();
+    phone.Until([&] { return !phone.Link.Room()->IsBusy(); });
+    phone.Click("room_openCoop");
+    phone.UntilTold("room_coop");
+    // What she does to the room that she still sees here doesn't reach the other one.
+    anna.Link.Room()->Leave();
+    anna.UntilTold("room_coop");
+    EXPECT_TRUE(phone.Link.Room()->Current());
+}
+
+TEST_F(OnlineLobbyTests, NoMessageHidesThatAMatchIsOn) {
+    Friend ben{server.Address().ToString()};
+    WaitFor(ben, "ben");
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Click("hub_ready");
+    anna.Click("hub_ready");
+    // Each closes the window before the server has answered.
+    anna.Click("room_start");
+    anna.Click("room_close");
+    anna.UntilTold("room_state");
+    EXPECT_FALSE(anna.IsTold(UI::Text("room_canceled")));
+}
+
 TEST_F(OnlineLobbyTests, WhoFindsNoWayBackToTheOthersIsOfferedANewRoom) {
     Accounts().Register("anna", "secret word");
     anna.SignIn("anna", "secret word");
     anna.Click("room_openPvp");
     anna.UntilTold("room_waiting");
     // As after a restart of the server, the way back leads nowhere.
+    anna.Link.Room()->Leave();
+    anna.Until([this] { return !anna.Link.Room()->IsBusy(); });
     anna.Lobby.MeetAgain();
     anna.UntilTold("room_noWayBack");
     anna.Click("room_openPvp");

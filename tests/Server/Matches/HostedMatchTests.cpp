@@ -98,8 +98,9 @@ TEST_F(HostedMatchTests, WhoIsOutAfterTheirTimeMayStillSeeIt) {
     EXPECT_FALSE(Hosted->IsOut(Ben));
     Pass(2);
     EXPECT_TRUE(Hosted->IsOut(Ben));
-    Connect(Ben);
-    EXPECT_FALSE(Hosted->IsOut(Ben)) << "he looks at the result";
+    const auto ben = Connect(Ben);
+    Pass(1);
+    EXPECT_NE(ben->Last.find(R"("resultReason":"absent")"), std::string::npos) << ben->Last;
 }
 
 TEST_F(HostedMatchTests, APlayerIsToldWhyAnAcceptedOrderCameToNothing) {

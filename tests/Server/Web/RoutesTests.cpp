@@ -135,6 +135,29 @@ TEST(RoutesTests, ARoomFollowsItsPlayers) {
     EXPECT_TRUE(WaitUntil([&] { return roomOf(ana).Host == ana.Who.Owner; })) << "who signs out is gone";
 }
 
+TEST(RoutesTests, AnotherRoomThanTheOneThatIsMeantStaysAsItIs) {
+    RunningServer server;
+    const SessionGrant ana = server.Register("Ana");
+    const auto open = [&] {
+        const auto answer = server.Ask("/v1/matches/rooms", R"({"mode":"coop"})", ana.Access);
+        return ReadNewRoom(answer.Body.View(), ana.Who.Owner).Opened.Id.ToString();
+    };
+    const auto statusOf = [&](const std::string& path, const std::string& rest, const std::string& room) {
+        return server.Status("/v1/matches/room/" + path, "{" + rest + R"("roomId":")" + room + "\"}", ana.Access);
+    };
+    const std::string former = open();
+    EXPECT_EQ(statusOf("leave", "", former), 204);
+    const std::string room = open();
+    for (const char* path : {"leave", "start", "ticket"}) {
+        EXPECT_EQ(statusOf(path, "", former), 404) << path;
+    }
+    EXPECT_EQ(statusOf("ready", R"("ready":true,)", former), 404);
+    const auto now = ReadRoom(server.Ask("/v1/matches/room", {}, ana.Access).Body.View(), ana.Who.Owner);
+    EXPECT_EQ(now.Id.ToString(), room);
+    EXPECT_FALSE(now.Players.front().IsReady);
+    EXPECT_EQ(statusOf("ready", R"("ready":true,)", room), 200);
+}
+
 TEST(RoutesTests, WhoHasMissedAMatchMeetsTheOthersAfterIt) {
     RunningServer server;
     const SessionGrant ana = server.Register("Ana");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Engine/Ui/Says.h"
 #include "UI/Look/LookFixture.h"
 #include "UI/Screens/ResultScreen.h"
 
@@ -46,6 +47,13 @@ TEST_F(ResultScreenTests, PhonesShowAllOfIt) {
                         .IsOnline = true,
                         .Departures = {"Ana has left the match.", "Ben has left the match.", "Cleo never came."}});
     }
+}
+
+TEST_F(ResultScreenTests, ClaimsNothingWhereNobodyKnowsHowAMatchWithFriendsEnded) {
+    const MatchReport report{.Kind = Match::MatchKind::Normal, .Seconds = 900, .IsOnline = true};
+    const ResultScreen screen(look, report, {});
+    EXPECT_TRUE(Says(ui, Text("result_unplayed")));
+    EXPECT_TRUE(Says(ui, Text("result_away")));
 }
 
 }  // namespace
