@@ -263,6 +263,9 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     game.Fight().Controls.Selection.SelectUnits({carrier.Key}, false);
     EXPECT_EQ(orderAt(bare), UI::Text("moveHint"));
     EXPECT_EQ(orderAt(mine), UI::Text("moveHint")) << "nobody can shoot at it";
+    game.Fight().Controls.Orders.Next.Queue = true;
+    EXPECT_EQ(orderAt(bare), UI::Text("nextQueued"));
+    EXPECT_EQ(orderAt(enemy), UI::Text("attackHint")) << "at once";
 }
 
 TEST(PanelsTests, AYardTellsHowAMatchIsWonWhereSomebodyWins) {

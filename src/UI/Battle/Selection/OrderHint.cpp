@@ -89,12 +89,14 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     if (controls.Tool() || controls.DragBox().IsActive) {
         return std::nullopt;
     }
-    if (auto next = FindNext()) {
+    const auto key = controls.PointedAt();
+    const auto entity = key && key->Kind != EntityKind::Resource ? desk_.Match.Picture()->View->Find(*key) : nullptr;
+    // Others are attacked or followed at once, whatever the next click was to be.
+    const bool isOfOthers = entity && entity->Owner != desk_.Match.Picture()->Player.Owner;
+    if (auto next = FindNext(); next && !isOfOthers) {
         return next;
     }
-    const auto key = controls.PointedAt();
-    const auto entity = key ? desk_.Match.Picture()->View->Find(*key) : nullptr;
-    if (entity && entity->Key.Kind != EntityKind::Resource) {
+    if (entity) {
         return Describe(*entity);
     }
     auto place = FindPlace();
