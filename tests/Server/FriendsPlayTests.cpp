@@ -86,6 +86,17 @@ protected:
         UntilAll([](Friend& each) { return each.Match != nullptr; });
     }
 
+    /// His first device has lost its line.
+    void LetBenPlayOnWith(Friend& tablet) {
+        road.Cut();
+        Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+        tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
+        friends.push_back(&tablet);
+        Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
+        tablet.Coming = JoinMatch(tablet.Link);
+        Until([&] { return tablet.Match != nullptr; });
+    }
+
     RunningServer server;
     RoughRoad road{server.Address().Port};
     Friend anna{"anna", server.Address().ToString()};
@@ -208,14 +219,8 @@ TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
 
 TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) {
     BeginMatch(RoomMode::Pvp);
-    road.Cut();
-    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
     Friend tablet(server.Address().ToString());
-    tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
-    friends.push_back(&tablet);
-    Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
-    tablet.Coming = JoinMatch(tablet.Link);
-    Until([&] { return tablet.Match != nullptr; });
+    LetBenPlayOnWith(tablet);
     road.Mend();
     Until([&] { return ben.Match->Connection() == ConnectionState::Elsewhere; });
     const double end = Now() + 3;
@@ -238,14 +243,8 @@ TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) 
 
 TEST_F(FriendsPlayTests, WhoComesBackAfterTheEndLearnsHowItEndedWhateverTheirOtherDevicesDo) {
     BeginMatch(RoomMode::Pvp);
-    road.Cut();
-    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
     Friend tablet(server.Address().ToString());
-    tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
-    friends.push_back(&tablet);
-    Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
-    tablet.Coming = JoinMatch(tablet.Link);
-    Until([&] { return tablet.Match != nullptr; });
+    LetBenPlayOnWith(tablet);
     anna.Match->Forfeit();
     Until([&] { return tablet.Match->Picture()->Phase == MatchPhase::Ended; });
     tablet.Match.reset();
