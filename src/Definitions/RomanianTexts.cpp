@@ -133,7 +133,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"act_leave", "IEȘI"},
         {"act_menu", "MENIU"},
         {"act_pan", "MUTĂ"},
-        {"act_pursue", "URMĂREȘTE"},
+        {"act_pursue", "URMĂRIRE"},
         {"act_quiet", "NU TRAGE"},
         {"act_rally", "ADUNARE"},
         {"act_reclaim", "RECUPERARE"},

@@ -288,6 +288,32 @@ TEST(EveryHandTests, OnAPhoneNoMenuCoversWhatALessonSpeaksOf) {
     }
 }
 
+TEST(EveryHandTests, APhoneCutsNoOrderInTwo) {
+    for (const Phone& phone : {Phones[1], Phones[2]}) {
+        WindowlessGame game(Match::MatchKind::Training);
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Size = phone.Size;
+        game.Run(0.5);
+        game.Fight().Controls.Selection.SelectUnits({game.Fight().Match().Lesson()->Snapshot().Scenario.MarkedUnit},
+                                                    false);
+        game.Run(0.5);
+        UI::SetLanguage(UiLocale::Ro);
+        game.Run(0.5);
+        const Element& orders = *game.Ui.FindControl("order_stop")->Parent();
+        const Element* list = &orders;
+        while (!dynamic_cast<const Engine::ScrollView*>(list)) {
+            list = list->Parent();
+        }
+        const float end = list->ScreenBounds().X + list->ScreenBounds().Width;
+        for (const auto& order : orders.Children()) {
+            const Rectangle place = order->ScreenBounds();
+            EXPECT_TRUE(!order->IsSelfActive() || place.X >= end || place.X + place.Width <= end + 0.1f)
+                << phone.Name << ": " << order->Name();
+        }
+        UI::SetLanguage(UiLocale::En);
+    }
+}
+
 /// Everything that lies over a battle or comes before and after one.
 void ExpectRoomInWindows(UiLocale language) {
     WindowlessGame game;

@@ -299,6 +299,8 @@ void SelectionPanel::ShowStance() {
         // Z lies beside X: who has hit it by accident wonders why nobody fires.
         stanceButton_->SetChosen(stance != Match::UnitStance::Aggressive);
         stanceButton_->SetHint(Text(meaning) + "\n" + Text("order_stance"));
+        // Each word needs its own room.
+        Place();
     }
 }
 
