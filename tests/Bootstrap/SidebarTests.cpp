@@ -29,6 +29,17 @@ Engine::Rectangle ListAround(const Engine::Element& control) {
     return part->ScreenBounds();
 }
 
+/// A finger rests on it for so long.
+void Tap(WindowlessGame& game, const Engine::Selectable& control, double seconds) {
+    game.Devices.Touches = {{1, control.ScreenMiddle(), Engine::TouchPhase::Began}};
+    game.Frame();
+    game.Devices.Touches.front().Phase = Engine::TouchPhase::Stationary;
+    game.Run(seconds);
+    game.Devices.Touches.front().Phase = Engine::TouchPhase::Ended;
+    game.Frame();
+    game.Devices.Touches.clear();
+}
+
 TEST(SidebarTests, WhoeverClicksOnWhatTheyCantHaveReadsWhyBesideTheMenu) {
     WindowlessGame game;
     game.Ui.FindControl("menuVehicles")->Submit();
@@ -118,19 +129,34 @@ TEST(SidebarTests, OnAPhoneTheQueueTakesRoomOnlyWhileItIsNeededAndNotBelowATappi
     const auto heightOfList = [&] { return ListAround(*game.Ui.FindControl("Minigunner")).Height; };
     const float whole = heightOfList();
     for (int tap = 0; tap < 3; ++tap) {
-        game.Ui.FindControl("Minigunner")->Submit();
-        game.Run(0.6);
+        Tap(game, *game.Ui.FindControl("Minigunner"), 0.4);
         EXPECT_EQ(heightOfList(), whole) << "the lowest card is still there";
+        game.Run(0.8);
     }
     game.Run(1);
     EXPECT_LT(heightOfList(), whole);
     while (!RowsOfQueue(game).empty()) {
-        RowsOfQueue(game).front()->Submit();
+        game.Ui.Show(*RowsOfQueue(game).front());
+        Tap(game, *RowsOfQueue(game).front(), 0.1);
         game.Run(0.2);
     }
     EXPECT_LT(heightOfList(), whole) << "no card comes below the finger that took the last one back";
     game.Run(1);
     EXPECT_EQ(heightOfList(), whole);
+}
+
+TEST(SidebarTests, AFingerBetweenTwoButtonsDoesNotMeanTheGround) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    game.Fight().Controls.Selection.SelectBuilding(game.FindOwn("Refinery")->Key);
+    game.Run(0.5);
+    for (const auto& [one, other] : {std::pair("menuBuildings", "menuDefenses"), std::pair("sellHint", "repair")}) {
+        const Engine::Vector2 between =
+            (game.Ui.FindControl(one)->ScreenMiddle() + game.Ui.FindControl(other)->ScreenMiddle()) / 2.0f;
+        EXPECT_TRUE(game.Ui.IsOverInterface(between)) << one;
+    }
 }
 
 }  // namespace

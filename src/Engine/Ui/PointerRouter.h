@@ -31,6 +31,8 @@ public:
     /// The player knows what lies there now.
     void ForgetLastPress() { lastPress_ = {}; }
     bool HasFingers() const { return !fingers_.empty(); }
+    /// The player presses something, or did a moment ago.
+    bool IsAtWork() const { return HasFingers() || mouse_.Button || lastPress_.Age < 1; }
     /// What the player may want explained: the topmost pointer target below the mouse, or below the finger that came
     /// first once it rests.
     Element* Hovered() const {

@@ -60,6 +60,8 @@ public:
 
     /// A finger is on the screen.
     bool IsTouched() const { return pointers_.HasFingers(); }
+    /// The player presses something, or did a moment ago: nothing may move below their hand by itself.
+    bool IsAtWork() const { return pointers_.IsAtWork(); }
     /// In pixels.
     Vector2 ScreenSize() const { return screen_; }
 

@@ -61,6 +61,7 @@ BuildingActions::BuildingActions(const BattleDesk& desk, Engine::Element& parent
         sell_.Share();
         repair_.Share();
     }
+    row_.SetPointerTarget(true);
     section_.SetActive(false);
 }
 

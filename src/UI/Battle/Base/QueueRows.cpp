@@ -9,7 +9,7 @@ namespace Ordovan::UI {
 using namespace Match;
 using namespace Engine;
 
-bool QueueRows::Show(std::vector<UnitInWorks> works, float width) {
+void QueueRows::Show(std::vector<UnitInWorks> works, float width) {
     const bool isOther = !std::ranges::equal(works, shown_, [](const UnitInWorks& a, const UnitInWorks& b) {
         return a.Building == b.Building && a.Item.UnitType == b.Item.UnitType;
     });
@@ -26,7 +26,6 @@ bool QueueRows::Show(std::vector<UnitInWorks> works, float width) {
         bars_[place]->SetShare(static_cast<float>(item.ProgressFraction));
         bars_[place]->SetTone(item.BlockedByCapacity ? Palette::Warning : desk_.Look.Accent);
     }
-    return isOther;
 }
 
 void QueueRows::Add(std::size_t place, float width) {

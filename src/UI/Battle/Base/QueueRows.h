@@ -14,8 +14,8 @@ public:
 
     static float RowHeight(const Look& look) { return look.Touch ? 48.0f : 34.0f; }
 
-    /// The rows are as wide as told. False when they are for the same units as before.
-    bool Show(std::vector<UnitInWorks> works, float width);
+    /// The rows are as wide as told.
+    void Show(std::vector<UnitInWorks> works, float width);
     bool IsEmpty() const { return shown_.empty(); }
     /// Of all units of a kind, the one that was ordered last.
     void TakeBackLast(Name unit) const;

@@ -29,8 +29,6 @@ constexpr float Gap = 4;
 /// Of the queue, so many are seen at once.
 constexpr float MostRows = 4;
 constexpr float LeastRows = 3;
-/// Whoever taps the same card or row several times does so within this time.
-constexpr double TapSeconds = 1;
 /// What else needs room beside the cards and the queue.
 constexpr float TouchRest = 40;
 constexpr float MouseRest = 140;
@@ -73,6 +71,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
       menu_(desk.Memory.OpenMenu),
       isFolded_(desk.Memory.IsFolded) {
     handle_.SetActive(!desk.Look.Touch);
+    tabRow_.SetPointerTarget(true);
     for (std::size_t i = 0; i < Tabs.size(); ++i) {
         const auto menu = static_cast<Menu>(i);
         tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, TabOf(menu), [this, menu] { Toggle(menu); });
@@ -180,7 +179,7 @@ void Sidebar::Update() {
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     placeButtons_.Update();
-    if (desk_.Now() >= tappedUntil_) {
+    if (!desk_.Look.Ui.IsAtWork()) {
         FitQueue();
     }
     panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
@@ -283,9 +282,7 @@ void Sidebar::ShowOffers() {
     works_.SetActive(trains);
     if (trains) {
         const float width = desk_.LayoutOn(*canvas_).SidebarWidth() - 2 * TouchPadding;
-        if (queue_.Show(WorksOf(*shown_, menu_, Selected()), width)) {
-            tappedUntil_ = desk_.Now() + TapSeconds;
-        }
+        queue_.Show(WorksOf(*shown_, menu_, Selected()), width);
         lowPower_.SetActive(shown_->Economy.EnergyProduced < shown_->Economy.EnergyConsumed);
     }
     Place();

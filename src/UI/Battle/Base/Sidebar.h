@@ -71,8 +71,6 @@ private:
     Phrase& lowPower_;
     Engine::ScrollView& queueList_;
     QueueRows queue_;
-    /// What stands below a finger stays there until then.
-    double tappedUntil_ = 0;
     // Below the cards, which stay where they are when these come and go.
     BuildingActions actions_;
     Superweapons superweapons_;

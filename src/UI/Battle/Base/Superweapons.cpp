@@ -46,6 +46,7 @@ Superweapons::Superweapons(const BattleDesk& desk, Element& parent, PointerNote&
     if (desk.Look.Touch) {
         row_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 2});
     }
+    row_.SetPointerTarget(true);
     row_.SetActive(false);
     std::ranges::transform(All, tiles_.begin(), [this](const Weapon& weapon) { return AddTile(weapon); });
 }
