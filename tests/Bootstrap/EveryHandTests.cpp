@@ -273,11 +273,24 @@ TEST(EveryHandTests, OnAPhoneNoMenuCoversWhatALessonSpeaksOf) {
         ASSERT_TRUE(game.FindOwn("Barracks")) << phone.Name;
         ExpectSight(game, game.FindOwn("Barracks")->Position, std::string(phone.Name) + ": the barracks");
 
+        reach(4);
+        game.Run(0.5);
+        ExpectSight(game, game.FindOwn("Refinery")->Position, std::string(phone.Name) + ": the refinery");
+
         reach(5);
-        game.Ui.FindControl("menuInfantry")->Submit();
+        Selectable& menu = *game.Ui.FindControl("menuInfantry");
+        menu.Submit();
+        game.Devices.Touches = {{1, menu.ScreenMiddle(), Engine::TouchPhase::Began}};
+        game.Frame();
+        game.Devices.Touches.front().Phase = Engine::TouchPhase::Stationary;
         Recruit(match);
         reach(6);
         game.Run(0.5);
+        EXPECT_TRUE(game.Ui.FindControl("Minigunner")) << phone.Name << ": it closes below a finger";
+        game.Devices.Touches.front().Phase = Engine::TouchPhase::Cancelled;
+        game.Frame();
+        game.Devices.Touches.clear();
+        game.Run(1.5);
         ExpectSight(game, lesson.Anchors()->Outpost, std::string(phone.Name) + ": the outpost");
         const auto units = game.Fight().Controls.Selecting.OwnUnits();
         EXPECT_TRUE(std::ranges::any_of(units, [&](const auto& unit) {

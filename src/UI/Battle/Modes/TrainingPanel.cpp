@@ -89,19 +89,17 @@ void TrainingPanel::Update() {
 }
 
 void TrainingPanel::LookAtPlaces(const Match::TrainingSnapshot& lesson) {
-    if (desk_.Controls.Tool()) {
-        // What is being placed stays where it is held.
+    if (desk_.Controls.Tool() || desk_.Look.Ui.IsAtWork()) {
+        // What is being placed or pressed stays where it is held.
         return;
     }
     PanelMemory& memory = desk_.Memory;
     if (memory.SeenAttempt != lesson.Attempt.Number && LookAt(PlacesOf(lesson))) {
         memory.SeenAttempt = lesson.Attempt.Number;
     }
-    const std::vector<Match::BuildingSnapshot>& buildings = *desk_.Match.Picture()->Buildings;
-    const auto barracks = std::ranges::find(buildings, Name("Barracks"), &Match::BuildingSnapshot::DefinitionId);
-    if (!memory.HasSeenBarracks && barracks != buildings.end()) {
+    if (const auto barracks = PlaceOf("Barracks"); barracks && !memory.HasSeenBarracks) {
         // The card is back, and might lie over them.
-        memory.HasSeenBarracks = LookAt({barracks->Footprint.Centre(desk_.Match.Map()->GridSize())});
+        memory.HasSeenBarracks = LookAt({*barracks});
     }
 }
 
@@ -126,11 +124,19 @@ std::vector<Match::WorldPosition> TrainingPanel::PlacesOf(const Match::TrainingS
             return {anchors.Target, NearestSoldier(anchors.Target)};
         case 3:
             return {desk_.Controls.Selecting.HomePosition().value_or(anchors.Squad)};
+        case 4:
+            return {PlaceOf("Refinery").value_or(anchors.Squad)};
         case 6:
             return {anchors.Outpost, NearestSoldier(anchors.Outpost)};
         default:
             return {};
     }
+}
+
+std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(Name building) const {
+    const std::vector<Match::BuildingSnapshot>& buildings = *desk_.Match.Picture()->Buildings;
+    const auto own = std::ranges::find(buildings, building, &Match::BuildingSnapshot::DefinitionId);
+    return own == buildings.end() ? std::nullopt : std::optional(own->Footprint.Centre(desk_.Match.Map()->GridSize()));
 }
 
 Match::WorldPosition TrainingPanel::NearestSoldier(const Match::WorldPosition& goal) const {

@@ -24,6 +24,7 @@ private:
     bool LookAt(const std::vector<Match::WorldPosition>& places) const;
     /// What a step speaks of, the most important place first.
     std::vector<Match::WorldPosition> PlacesOf(const Match::TrainingSnapshot& lesson) const;
+    std::optional<Match::WorldPosition> PlaceOf(Name building) const;
     Match::WorldPosition NearestSoldier(const Match::WorldPosition& goal) const;
 
     const BattleDesk& desk_;
