@@ -259,6 +259,18 @@ TEST_F(FriendsPlayTests, WhoComesBackAfterTheEndLearnsHowItEndedWhateverTheirOth
     EXPECT_EQ(ben.Match->Picture()->Verdict, (Match::MatchVerdict{Match::MatchOutcome::Victory, "abandon"}));
 }
 
+TEST_F(FriendsPlayTests, AMatchCanBePutAsideWhileItsTicketIsAwaited) {
+    BeginMatch(RoomMode::Pvp);
+    anna.Match->Forfeit();
+    Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+    ben.Room().AskForTicket();
+    ben.Room().PutAside();
+    Until([&] { return !ben.Room().IsBusy(); });
+    EXPECT_FALSE(ben.Room().TakeTicket());
+    EXPECT_FALSE(ben.Room().Current());
+    EXPECT_EQ(ben.Room().Trouble(), "");
+}
+
 TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {
     BeginMatch(RoomMode::Pvp);
     road.Cut();

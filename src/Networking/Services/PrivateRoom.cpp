@@ -40,6 +40,8 @@ void PrivateRoom::Open(RoomMode mode) {
 
 void PrivateRoom::PutAside() {
     if (!leaves_) {
+        // Whatever was asked before is about this room.
+        Cancel();
         Forget();
         Refresh();
     }
