@@ -43,7 +43,10 @@ HostedMatch::HostedMatch(std::unique_ptr<MultiplayerMatchHost> host, MatchDescri
 bool HostedMatch::IsDone() const {
     return IsEnded() && std::ranges::all_of(players_, [this](const auto& entry) {
                const Player& player = entry.second;
-               return player.HasLeft || (HasEndedFor(patience_.Farewell) && (player.Link || TimeLeftFor(player) <= 0));
+               // Whoever comes back late has as much time as the others.
+               return player.HasLeft ||
+                      (HasEndedFor(patience_.Farewell) &&
+                       (player.Link ? now_ >= player.ConnectedAt + patience_.Farewell : TimeLeftFor(player) <= 0));
            });
 }
 

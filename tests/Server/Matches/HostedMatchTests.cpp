@@ -137,5 +137,18 @@ TEST_F(HostedMatchTests, WhoeverIsAwayAtTheEndMayStillLearnOfIt) {
     EXPECT_TRUE(Hosted->IsDone());
 }
 
+TEST_F(HostedMatchTests, WhoeverComesBackLateHasTimeToSeeHowItEnded) {
+    Connect(Anna);
+    Connect(Ben)->HangUp();
+    Pass(1);
+    Hosted->Leave(Anna);
+    Pass(100);
+    Connect(Ben);
+    Pass(59);
+    EXPECT_FALSE(Hosted->IsDone());
+    Pass(1);
+    EXPECT_TRUE(Hosted->IsDone());
+}
+
 }  // namespace
 }  // namespace Ordovan::Server
