@@ -139,6 +139,31 @@ TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {
     EXPECT_GT(Game.Picture().ElapsedSeconds, before + 1);
 }
 
+TEST_F(SlowMatchTests, WhoeverLeavesIsToldThatTheMatchIsLostOnlyWhenItIs) {
+    Match::PlayerPicture picture = *Far->Picture();
+    const auto isWarned = [&] {
+        Far->Tell(picture);
+        Game.Fight().OpenMenu(true);
+        Game.Frame();
+        Game.Ui.FindControl("hub_leave_match")->Submit();
+        const bool warns = Shows(UI::Text("hub_leave_confirm_forfeit"));
+        EXPECT_NE(Shows(UI::Text("hub_leave_confirm")), warns);
+        Game.Ui.FindControl("training_confirm_no")->Submit();
+        Game.Frame();
+        return warns;
+    };
+    EXPECT_FALSE(isWarned()) << "too short to count";
+    picture.ElapsedSeconds = 300;
+    EXPECT_TRUE(isWarned());
+
+    Match::ViewProjection view = *picture.View;
+    auto entities = *view.Entities;
+    std::erase_if(entities, [](const auto& entity) { return entity->Key.Kind == Match::EntityKind::Building; });
+    view.Entities = std::make_shared<const decltype(entities)>(std::move(entities));
+    picture.View = std::make_shared<const Match::ViewProjection>(std::move(view));
+    EXPECT_FALSE(isWarned()) << "beaten, they share the result of their team";
+}
+
 TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt) {
     Far->State = Match::ConnectionState::Reconnecting;
     Game.Frame();

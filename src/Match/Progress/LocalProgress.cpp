@@ -14,7 +14,6 @@ namespace {
 
 constexpr std::size_t MaxMatchKeyLength = 64;
 constexpr double LeastSeconds = 60;
-constexpr double LeastSecondsToForfeit = 120;
 /// Win, loss, draw, forfeit.
 constexpr EnumTable<LocalAwardOutcome, std::int64_t> BaseXp{{40, 30, 30, 10}};
 
@@ -81,7 +80,7 @@ LocalAwardStatus LocalProgress::Judge(const LocalMatchResult& result) const {
         return LocalAwardStatus::Invalid;
     }
     if (!IsContest(result.Kind) || !result.Acted ||
-        result.ElapsedSeconds < (forfeited ? LeastSecondsToForfeit : LeastSeconds)) {
+        result.ElapsedSeconds < (forfeited ? OnlineRewardRules::LeastSecondsOfForfeit : LeastSeconds)) {
         return LocalAwardStatus::Ineligible;
     }
     if (!forfeited && !result.Ended) {

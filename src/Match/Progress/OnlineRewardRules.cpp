@@ -10,7 +10,6 @@ namespace {
 
 /// A match must last so long to be worth anything.
 constexpr double LeastSeconds = 60;
-constexpr double LeastSecondsOfForfeit = 120;
 
 bool IsCount(std::int64_t value) {
     return value >= 0 && value <= MaxExactInteger;

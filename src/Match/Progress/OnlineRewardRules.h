@@ -54,6 +54,8 @@ namespace OnlineRewardRules {
 inline constexpr int MaxLevel = 100;
 /// Rewarded matches against computers a day.
 inline constexpr int AiDailyLimit = 8;
+/// Whoever gives up earlier has neither played nor lost.
+inline constexpr double LeastSecondsOfForfeit = 120;
 
 constexpr bool CountsAsAction(CommandKind kind) {
     return kind != CommandKind::RequestFullSnapshot;

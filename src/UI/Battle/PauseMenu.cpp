@@ -1,13 +1,30 @@
 #include "UI/Battle/PauseMenu.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Engine/System/Window.h"
+#include "Match/Entities/McvConfig.h"
+#include "Match/Progress/OnlineRewardRules.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
 using namespace Engine;
+
+namespace {
+
+/// Whether the match is lost for who leaves it now. Whoever is beaten while their team fights on shares its result.
+bool IsLostByLeaving(const Match::PlayerPicture& picture) {
+    return Match::IsContest(picture.Kind) &&
+           picture.ElapsedSeconds >= Match::OnlineRewardRules::LeastSecondsOfForfeit &&
+           std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
+               return entity->Owner == picture.Player.Owner && (entity->DefinitionId == Match::McvConfig::YardId ||
+                                                                entity->DefinitionId == Match::McvConfig::McvId);
+           });
+}
+
+}  // namespace
 
 PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
@@ -93,11 +110,11 @@ void PauseMenu::AskToRestart() {
 }
 
 void PauseMenu::AskToLeave() {
-    const bool isContest =
-        Match::IsContest(desk_.Match.Picture()->Kind) && desk_.Match.Connection() != Match::ConnectionState::Elsewhere;
+    const bool isLost =
+        IsLostByLeaving(*desk_.Match.Picture()) && desk_.Match.Connection() != Match::ConnectionState::Elsewhere;
     question_.emplace(desk_.Look,
                       desk_.Match.Lesson() ? "training_confirm_exit"
-                      : isContest          ? "hub_leave_confirm_forfeit"
+                      : isLost             ? "hub_leave_confirm_forfeit"
                                            : "hub_leave_confirm",
                       std::vector<Question::Answer>{{"training_confirm_no", {}},
                                                     {"training_confirm_yes", [this] { desk_.Leave(); }}});
