@@ -906,7 +906,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"training_step2_pad", "Press X on the red target."},
         {"training_step2_title", "Attack the target"},
         {"training_step2_touch", "Double-tap a soldier, then tap the red target."},
-        {"training_step3_desktop", "Open BUILD (or press B), pick Barracks, click free ground inside the line."},
+        {"training_step3_desktop", "Open BUILD (or press B), pick Barracks, click free ground inside the blue line."},
         {"training_step3_pad", "Press Start, choose Barracks, place it with A."},
         {"training_step3_title", "Build a Barracks"},
         {"training_step3_touch", "Tap BUILD, pick Barracks, move the map, tap PLACE."},
