@@ -662,7 +662,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_coop", "Co-op vs AI"},
         {"room_copied", "Invite copied. Share it only with friends."},
         {"room_copy", "Copy invite for a friend"},
-        {"room_ended", "For you, the match is over. “Online Commander profile” tells what it brought you."},
+        {"room_ended", "For you, the match is over. “Online Commander profile” shows your progress."},
         {"room_forfeit", "Leave match (forfeit)"},
         {"room_free", "Free place"},
         {"room_gone", "The room is unavailable. Refresh or create a new room."},

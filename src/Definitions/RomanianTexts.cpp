@@ -662,7 +662,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_coop", "Co-op contra AI"},
         {"room_copied", "Invitația a fost copiată. Trimite-o doar prietenilor."},
         {"room_copy", "Copiază invitația pentru un prieten"},
-        {"room_ended", "Pentru tine, meciul s-a încheiat. „Profil online de comandant” îți spune ce ți-a adus."},
+        {"room_ended", "Pentru tine, meciul s-a încheiat. „Profil online de comandant” îți arată progresul."},
         {"room_forfeit", "Părăsește meciul (înfrângere)"},
         {"room_free", "Loc liber"},
         {"room_gone", "Camera nu este disponibilă. Actualizează sau creează una nouă."},
