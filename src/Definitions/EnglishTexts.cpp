@@ -676,7 +676,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_leaveConfirm", "Leave this room? You need an invitation to come back."},
         {"room_left", "{0} has left the room."},
         {"room_lost", "You are no longer in the room. Join with the invite code above, or create a new room."},
-        {"room_noWayBack", "The server no longer knows your party. Create a new room and invite your friends, or join theirs."},
+        {"room_noWayBack", "You are no longer in the party. Create a new room and invite your friends, or join theirs."},
         {"room_notHost", "Only the room host can perform that action."},
         {"room_oldInvitation", "This invitation is out of date. Ask your friend for a new one, or create a room."},
         {"room_openCoop", "Create private co-op vs AI"},

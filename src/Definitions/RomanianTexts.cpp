@@ -676,7 +676,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_leaveConfirm", "Părăsești camera? Ca să revii, ai nevoie de o invitație."},
         {"room_left", "{0} a ieșit din cameră."},
         {"room_lost", "Nu mai ești în cameră. Intră cu codul de invitație de mai sus sau creează o cameră nouă."},
-        {"room_noWayBack", "Serverul nu vă mai știe grupul. Creează o cameră nouă și invită-ți prietenii sau intră în camera lor."},
+        {"room_noWayBack", "Nu mai ești în grup. Creează o cameră nouă și invită-ți prietenii sau intră în camera lor."},
         {"room_notHost", "Doar gazda camerei poate face asta."},
         {"room_oldInvitation", "Această invitație nu mai este valabilă. Cere-i prietenului una nouă sau creează o cameră."},
         {"room_openCoop", "Creează o cameră co-op contra AI"},
