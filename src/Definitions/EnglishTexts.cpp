@@ -201,7 +201,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"command_outOfTheirPower", "They can't do anything to it"},
         {"command_producerUnavailable", "Production building is not ready for this unit"},
         {"command_unitLimit", "Unit limit reached. Remove units to make room."},
-        {"connectionElsewhere", "You play this match on another device now."},
+        {"connectionElsewhere", "You continued this match on another device."},
         {"connectionHere", "Play here"},
         {"connectionLost", "Connection lost. The match goes on without you."},
         {"connectionReconnecting", "Reconnecting… Your place is kept for {0}."},

@@ -201,7 +201,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"command_outOfTheirPower", "Nu îi pot face nimic"},
         {"command_producerUnavailable", "Clădirea nu este gata să producă această unitate"},
         {"command_unitLimit", "Limita unităților este atinsă. Elimină unități pentru loc."},
-        {"connectionElsewhere", "Acum joci acest meci pe alt dispozitiv."},
+        {"connectionElsewhere", "Ai continuat acest meci pe alt dispozitiv."},
         {"connectionHere", "Joacă aici"},
         {"connectionLost", "Conexiunea s-a pierdut. Meciul continuă fără tine."},
         {"connectionReconnecting", "Se reia legătura… Locul tău mai e păstrat {0}."},
