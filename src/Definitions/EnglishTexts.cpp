@@ -699,7 +699,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_turnedAway", "{0} can't join: their game and the server have different versions. Update both."},
         {"room_unavailable", "The private room service is unavailable. Try again."},
         {"room_waiting", "Send friends the invite, or leave this room to join theirs."},
-        {"room_waitingAgain", "“Play again” brings those you last played with. The invite brings anybody."},
+        {"room_waitingAgain", "“Play again” brings those you last played with, unless they are playing already. The invite brings anybody."},
         {"room_waitingAll", "All players must be ready before launch."},
         {"room_waitingHost", "All are ready. The host launches the match."},
         {"room_waitingTwo", "At least two players must be ready before launch."},

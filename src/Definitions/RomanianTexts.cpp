@@ -699,7 +699,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_turnedAway", "{0} nu poate intra: jocul și serverul au versiuni diferite. Actualizați-le pe amândouă."},
         {"room_unavailable", "Serviciul de camere nu este disponibil. Încearcă din nou."},
         {"room_waiting", "Trimite-le prietenilor invitația sau ieși și intră în camera lor."},
-        {"room_waitingAgain", "„Joacă din nou” îi cheamă pe cei de dinainte, invitația pe oricine."},
+        {"room_waitingAgain", "„Joacă din nou” îi cheamă pe cei de dinainte, dacă nu joacă deja. Invitația cheamă pe oricine."},
         {"room_waitingAll", "Toți jucătorii trebuie să fie pregătiți înainte de start."},
         {"room_waitingHost", "Toți sunt pregătiți. Gazda pornește meciul."},
         {"room_waitingTwo", "Cel puțin doi jucători trebuie să fie pregătiți înainte de start."},
