@@ -6,8 +6,7 @@ namespace Ordovan::Match {
 
 bool McvConfig::HasYardOrMcv(const std::vector<EntityState>& entities, std::int64_t owner) {
     return std::ranges::any_of(entities, [owner](const EntityState& entity) {
-        const std::string_view wanted = entity.Key.Kind == EntityKind::Building ? YardId : McvId;
-        return entity.Owner == owner && entity.IsAlive() && entity.DefinitionId == wanted;
+        return entity.Owner == owner && entity.IsAlive() && IsYardOrMcv(entity.DefinitionId);
     });
 }
 

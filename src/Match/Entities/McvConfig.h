@@ -18,7 +18,10 @@ inline constexpr double EnemyBuildingClearance = 30;
 /// Cells from the vehicle back to the yard's lowest corner.
 inline constexpr int FootprintAnchorOffset = 2;
 
-/// Whether the owner has a construction yard, or a vehicle that can become one. Who has neither can never build again.
+/// A construction yard, or a vehicle that can become one. Who has neither can never build again.
+constexpr bool IsYardOrMcv(std::string_view definitionId) {
+    return definitionId == YardId || definitionId == McvId;
+}
 bool HasYardOrMcv(const std::vector<EntityState>& entities, std::int64_t owner);
 
 }  // namespace Ordovan::Match::McvConfig

@@ -19,8 +19,7 @@ bool IsLostByLeaving(const Match::PlayerPicture& picture) {
     return Match::IsContest(picture.Kind) &&
            picture.ElapsedSeconds >= Match::OnlineRewardRules::LeastSecondsOfForfeit &&
            std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
-               return entity->Owner == picture.Player.Owner && (entity->DefinitionId == Match::McvConfig::YardId ||
-                                                                entity->DefinitionId == Match::McvConfig::McvId);
+               return entity->Owner == picture.Player.Owner && Match::McvConfig::IsYardOrMcv(entity->DefinitionId);
            });
 }
 
