@@ -87,6 +87,30 @@ TEST_F(FightTests, AnEnemyWhoFleesIntoTheFogIsFoundAgain) {
     EXPECT_LT(Match.Rules().State().TryGetEntity(prey).value_or(EntityState()).HitPoints, away.HitPoints);
 }
 
+TEST_F(FightTests, AnEnemyWhoIsGoneIsWaitedForButNotForGood) {
+    const EntityKey tank = Add(Human, "MediumTank", 60, 440);
+    const EntityKey prey = Add(Computer, "RepairVehicle", 145, 440);
+    const auto movePrey = [&](double x, double z) {
+        EntityState moved = Entity(prey);
+        moved.Position = {x, 0, z};
+        Match.Rules().Authority.TryUpdateEntity(moved);
+    };
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
+    movePrey(490, 60);
+    Play(10);
+    movePrey(Entity(tank).Position.X + 35, 440);
+    Play(4);
+    ASSERT_LT(Entity(prey).HitPoints, Entity(prey).MaxHitPoints) << "he has come back at once";
+
+    movePrey(490, 60);
+    Play(20);
+    const WorldPosition post = Entity(tank).Position;
+    Add(Human, "Medic", 450, 60);
+    Play(10);
+    EXPECT_EQ(Entity(tank).Position, post);
+}
+
 TEST_F(FightTests, WhoIsToldToAttackABuildingGoesForThatOneAlsoWhileNobodySeesIt) {
     const EntityKey factory = Build(Computer, "WarFactory", 46, 24);
     const EntityKey plant = Build(Computer, "PowerPlant", 19, 22);

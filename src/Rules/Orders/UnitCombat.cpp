@@ -19,6 +19,8 @@ constexpr double AcquisitionFactor = 1.5;
 constexpr double BackOffFactor = 0.7;
 /// Between two looks of a unit at its enemy.
 constexpr double LookSeconds = 0.5;
+/// How long a unit waits for an enemy who isn't where they were seen.
+constexpr double WaitSeconds = 10;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
@@ -92,6 +94,15 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (sought && combat_.CanTarget(unit, *sought)) {
         book_.Find(unit)->Order->Task = Task::Attack{*sought};
         return FollowAttack(shooter, now);
+    }
+    if (sought && !attackMove->TargetPos) {
+        // Perhaps they come back.
+        auto& waitUntil = book_.Find(unit)->Order->As<Task::AttackMove>()->WaitUntil;
+        waitUntil = waitUntil.value_or(now + WaitSeconds);
+        if (now >= *waitUntil) {
+            book_.End(unit);
+            return false;
+        }
     }
     if (!attackMove && stance == UnitStance::Standground) {
         return false;
