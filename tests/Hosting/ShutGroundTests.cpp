@@ -71,6 +71,15 @@ TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundItsTarget) {
     EXPECT_FALSE(Exists(plant));
 }
 
+TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundAVehicle) {
+    BuildWallsAround({18, 38, 6, 6});
+    const WorldPosition yard = TestGrid::At(20, 40);
+    const EntityKey vehicle = Add(Computer, "MCV", yard.X, yard.Z);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{AddTanks(6, {14, 24}), vehicle});
+    Play(60);
+    EXPECT_FALSE(Exists(vehicle));
+}
+
 TEST_F(ShutGround, WhoeverBreaksThroughAWallStillGoesForItsTarget) {
     for (int z = 0; z < 64; ++z) {
         Build(Computer, "Wall", {26, z});

@@ -111,6 +111,19 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     EXPECT_EQ(rules.Transports.Count(), 1);
 }
 
+TEST_F(BridgeScene, WhoFindsNoWayToAnEnemyAnswersOthers) {
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Match.Rules().Bridges.Find(bridge.Center, 1)->TakeHit(1e6);
+    }
+    const auto tanks = AddGroup("MediumTank", 6, Bank(-60));
+    const EntityKey beyond = Add(Computer, "MCV", Bank(70).X, Bank(70).Z);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{tanks, beyond});
+    Play(20);
+    const EntityKey attacker = Add(Computer, "HeavyTank", Bank(-60).X, Bank(-60).Z - 24);
+    Play(30);
+    EXPECT_FALSE(Exists(attacker));
+}
+
 TEST_F(BridgeScene, PlayersAreShownWhereTheirTanksAimAtABridge) {
     const auto tank = AddGroup("MediumTank", 1, Bank(-70));
     Order(CommandKind::AttackStructure, Payload::UnitsAt{tank, Bridges().front().Center});

@@ -197,7 +197,7 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
 void UnitMovement::GiveUp(const Walker& walker, double now) {
     UnitRecord& record = walker.Record;
     const auto* attack = record.Order->As<Task::Attack>();
-    if (attack && !attack->Automatic && attack->Target.Kind == EntityKind::Building) {
+    if (attack && !attack->Automatic) {
         // It fights its way there, through whatever is in the way.
         const WorldPosition place = *record.Order->TargetPos;
         return book_.Give(record.Key, {Task::AttackMove{place, attack->Target}, place});
@@ -208,7 +208,7 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
     }
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
     const UnitOrder& order = *record.Order;
-    if ((attack && !attack->Automatic) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+    if (order.As<Task::Board>() || order.As<Task::Capture>()) {
         // Perhaps there is a way later.
         record.Stay();
     } else {
