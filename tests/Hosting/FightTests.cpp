@@ -207,6 +207,20 @@ TEST_F(FightTests, ArtilleryWithAWallAtItsBackGetsAwayFromWhoIsTooNear) {
     EXPECT_FALSE(Exists(truck));
 }
 
+TEST_F(FightTests, ArtilleryThatCantGetAwayFromItsTargetSaysSoAndShootsOthers) {
+    const EntityKey artillery = Add(Human, "Artillery", 300, 4);
+    const EntityKey near = Add(Computer, "MCV", 300, 12);
+    const EntityKey other = Add(Computer, "Humvee", 334, 8);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{artillery.Id}, near});
+    Feedback.TakeAnswers();
+    Play(30);
+    const auto answers = Feedback.TakeAnswers();
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers.front().Result.Reason, SafeRefusal::InvalidPlacement);
+    EXPECT_FALSE(Exists(other));
+}
+
 TEST_F(FightTests, FirstComesWhoShootsBackAndLastTheWalls) {
     const EntityKey tank = Add(Human, "HeavyTank", 180, 200);
     const std::vector row{Add(Computer, "Humvee", 199, 200), Build(Computer, "PowerPlant", 19, 20),

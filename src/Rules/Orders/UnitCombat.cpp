@@ -161,11 +161,15 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         return true;
     }
     const auto retreat = RetreatFrom(target->Position, shooter);
+    const WorldPosition next = NextPlaceOf(*target);
     if (!retreat && attack.Automatic && (record.Stance != UnitStance::Aggressive || now < record.NextChase)) {
         book_.Resume(unit.Key);
-    } else if ((retreat || now >= record.NextChase) &&
-               !TrySendTo(record, unit, retreat.value_or(NextPlaceOf(*target))) && attack.Automatic) {
+    } else if ((retreat || now >= record.NextChase) && !TrySendTo(record, unit, retreat.value_or(next)) &&
+               (attack.Automatic || next == target->Position)) {
         // It stands before whatever protects the other one, or with its back to a wall.
+        if (!attack.Automatic) {
+            shutOut_.Raise(unit);
+        }
         book_.Resume(unit.Key);
         record.NextChase = now + UnitRecord::RestFromChases;
     }

@@ -10,6 +10,7 @@
 #include <optional>
 #include <vector>
 
+#include "Base/Event.h"
 #include "Match/Ground/UnitGround.h"
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/Construction/BuildingRules.h"
@@ -40,9 +41,16 @@ struct FightShare {
 
 class UnitCombat {
 public:
+    /// `shutOut` is told of units that give up an order, since they can't get to where they could carry it out.
     UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
-               const OrderHooks& hooks)
-        : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
+               const OrderHooks& hooks, const Event<const EntityState&>& shutOut)
+        : authority_(authority),
+          ground_(ground),
+          combat_(combat),
+          crowd_(crowd),
+          book_(book),
+          hooks_(hooks),
+          shutOut_(shutOut) {}
 
     /// Everybody is to have a turn twice a second.
     void Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share = {});
@@ -89,6 +97,7 @@ private:
     Crowd& crowd_;
     OrderBook& book_;
     const OrderHooks& hooks_;
+    const Event<const EntityState&>& shutOut_;
     std::vector<PendingRetaliation> pendingRetaliations_;
     /// Whom each defence has fired at in its latest turn.
     std::map<EntityKey, EntityKey> defenseTargets_;

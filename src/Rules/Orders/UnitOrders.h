@@ -30,7 +30,7 @@ struct UnitOrders {
           Crowd(authority.State()),
           Steps(authority, Ground, Crowd),
           Movement(authority, Ground, navigation, Crowd, Steps, Book, Hooks),
-          Combat(authority, Ground, combat, Crowd, Book, Hooks),
+          Combat(authority, Ground, combat, Crowd, Book, Hooks, Movement.ShutOut),
           Commands(authority, Ground, combat, Book, Hooks),
           Markers(authority.State(), Book) {}
     UnitOrders(const UnitOrders&) = delete;
