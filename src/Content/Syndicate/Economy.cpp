@@ -61,7 +61,7 @@ std::vector<ModelPart> CommandBunker() {
                        .Length = 8.4f,
                        .Lean = -12,
                        .Curl = 28});
-        base.Ball(Ember, Vector3(0.8f), {-3.6f + side * 3.7f, 5.6f, -5.9f}, 6);
+        base.Ball(Ember, Vector3(0.8f), {-3.6f + side * 3, 5, -5.2f}, 6);
     }
     AddWarning(base, 6, 1, {-3.6f, Floor + 0.05f, -7.6f});
     AddClawMark(base, 2, {-3.6f, 8.5f, 0.22f}, {-39.6f, 0, 0});
