@@ -59,7 +59,7 @@ void StructureView::ShowBuildings() {
     flags_.Begin();
     for (const GarrisonStructureSnapshot& building : *buildings_) {
         const bool isRuin = building.State == StructureState::Ruin;
-        if (const Structure* house = map_.FeatureHolder(building.Index)) {
+        if (const Structure* house = map_.LandmarkObject(building.Index)) {
             house->ShowRuin(isRuin);
         }
         if (!isRuin && !building.Occupants.empty()) {

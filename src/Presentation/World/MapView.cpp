@@ -74,7 +74,7 @@ const Structure* MapView::BridgeObject(int obstacle) const {
     return Find(world_->Bridges(), obstacle);
 }
 
-const Structure* MapView::FeatureHolder(int obstacle) const {
+const Structure* MapView::LandmarkObject(int obstacle) const {
     return Find(world_->Landmarks(), obstacle);
 }
 

@@ -49,10 +49,10 @@ public:
     bool IsOnBridge(float x, float z) const;
     /// Centre lines, for the minimap.
     const std::vector<std::vector<Engine::Vector2>>& Roads() const;
-    /// What stands for an obstacle of the blueprint, by its index: a bridge, or a building that infantry can hold. Null
-    /// when there is none.
+    /// What stands for an obstacle of the blueprint, by its index: a bridge, or a landmark, such as a building that
+    /// infantry can hold. Null when there is none.
     const Structure* BridgeObject(int obstacle) const;
-    const Structure* FeatureHolder(int obstacle) const;
+    const Structure* LandmarkObject(int obstacle) const;
 
     /// A great blast lays the woods flat.
     void Fell(const Engine::Vector3& center, float radius);

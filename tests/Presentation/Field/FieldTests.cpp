@@ -221,7 +221,7 @@ protected:
         map.Build().Finish();
         for (int i = 0; i < static_cast<int>(blueprint->Obstacles().size()); ++i) {
             bridge = map.BridgeObject(i) ? i : bridge;
-            const Structure* landmark = map.FeatureHolder(i);
+            const Structure* landmark = map.LandmarkObject(i);
             house = landmark && landmark->Ruin ? i : house;
         }
     }
@@ -260,7 +260,7 @@ TEST_F(StructureTests, AHeldBuildingFliesAFlagAndARuinDoesNot) {
         Show(structures);
         return structures.GetNode().Children().size();
     };
-    const Structure& shown = *map.FeatureHolder(house);
+    const Structure& shown = *map.LandmarkObject(house);
     EXPECT_TRUE(shown.Ruin->IsActive()) << "from the beginning";
     EXPECT_FALSE(shown.Whole->IsActive());
     EXPECT_EQ(show(StructureState::Intact, 0), 0u);

@@ -72,7 +72,7 @@ TEST_F(MapViewTests, EveryBiomeIsBuiltWithFewDrawCalls) {
         for (std::size_t i = 0; i < blueprint->Obstacles().size(); ++i) {
             const ObstacleGeometry& obstacle = blueprint->Obstacles()[i];
             EXPECT_EQ(map->BridgeObject(static_cast<int>(i)) != nullptr, obstacle.Kind == ObstacleKind::Bridge);
-            EXPECT_EQ(map->FeatureHolder(static_cast<int>(i)) != nullptr, obstacle.Name.starts_with("LM"));
+            EXPECT_EQ(map->LandmarkObject(static_cast<int>(i)) != nullptr, obstacle.Name.starts_with("LM"));
         }
     }
 }
