@@ -15,6 +15,8 @@ constexpr std::int32_t Seed = 11;
 /// By then the base has a few buildings, and its first tanks.
 constexpr double HeadStart = 150;
 constexpr double Step = 0.2;
+/// Then they rest, before the crystal that nobody needs covers the base.
+constexpr double WorkingSeconds = 1800;
 constexpr float Distance = 92;
 /// One for each Framing.
 constexpr float Zooms[] = {1, 1.35f, 0.75f};
@@ -96,7 +98,9 @@ void Diorama::Update() {
     const Engine::Clock& time = GetScene().Time();
     MoveCamera(static_cast<float>(time.UnscaledDelta));
     if (Presentation::CurrentTier(GetScene()) != Engine::RenderQuality::Low) {
-        match_->Advance(std::min(time.Delta, Step));
+        if (match_->Session().Rules().Clock.Now < WorkingSeconds) {
+            match_->Advance(std::min(time.Delta, Step));
+        }
         scene_->Camera.ApplyRotation(DegreesPerSecond * static_cast<float>(time.UnscaledDelta));
     }
     Present();
