@@ -23,8 +23,10 @@ constexpr double MaxSecondsAstray = 8;
 constexpr double WaitForWork = 4;
 constexpr double WaitForRefinery = 6;
 
-/// Cargo that counts as none.
-constexpr double EmptyCargo = 0.01;
+/// How much of `all` a harvester moves while there is time for `most`. No crumb is left for another moment.
+double Portion(double most, double all) {
+    return all > most + 0.01 ? most : all;
+}
 
 bool IsHarvester(const UnitDefinition* unit) {
     return unit && unit->IsHarvester;
@@ -233,7 +235,7 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
         }
         const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
-        const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));
+        const double taken = economy_.TryHarvest(*harvester.Field, Portion(harvester.HarvestRate * dt, room));
         if (taken > 0) {
             SetCargo(harvester, unit, std::min(harvester.Capacity, harvester.Cargo + taken * value));
         }
@@ -264,9 +266,8 @@ void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
 
 void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, double dt) {
     const EconomyRulesOptions& options = economy_.Options();
-    const double amount = std::min(options.ResourceConfig.DepositRate * dt, harvester.Cargo);
-    const double rest = harvester.Cargo - amount;
-    SetCargo(harvester, unit, rest > EmptyCargo ? rest : 0);
+    const double amount = Portion(options.ResourceConfig.DepositRate * dt, harvester.Cargo);
+    SetCargo(harvester, unit, harvester.Cargo - amount);
     if (harvester.Cargo == 0) {
         harvester.State = HarvesterState::Idle;
         harvester.Hold = Hold::None;

@@ -107,6 +107,24 @@ TEST_F(HarvesterRulesTests, AHarvesterFillsUpUnloadsAndGoesBack) {
     EXPECT_EQ(StateOf(harvester), MovingToField);
 }
 
+TEST_F(HarvesterRulesTests, NoPartOfALoadIsLostWhenFramesAreUneven) {
+    Grant(PlayerOwner, "Refinery", {20, 20});
+    const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
+    const auto work = [&](int steps) {
+        for (int step = 0; step < steps; ++step) {
+            Harvesters.Tick(0.499995);
+        }
+    };
+    work(2 + 28);
+    EXPECT_EQ(StateOf(harvester), ReturningToRefinery);
+    EXPECT_NEAR(Economy.TryGetResource(Near)->Amount, 300, 1e-6);
+    work(1);
+    Arrive(harvester);
+    work(1 + 14);
+    EXPECT_EQ(StateOf(harvester), Idle);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5700);
+}
+
 TEST_F(HarvesterRulesTests, RicherCrystalFillsFasterAndLastsAsLong) {
     const EntityKey harvester = AddHarvester(TestGrid::At(40, 20));
     Harvesters.CellValueMultiplier = [](int, int) { return 2; };
