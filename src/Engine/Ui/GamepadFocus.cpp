@@ -80,7 +80,7 @@ void GamepadFocus::Enter() {
     isInside_ = true;
     if (next_) {
         place_ = std::exchange(next_, std::nullopt);
-        below_ = nullptr;
+        below_.clear();
         ui_.Focus(nullptr);
     }
     Keep();
@@ -90,7 +90,7 @@ void GamepadFocus::Enter(Selectable& control) {
     // Below a window, it waits until that closes.
     const bool isBelow = ui_.HasModal() && !std::ranges::count(ui_.Controls(), &control);
     if (!isInUse_ || isBelow) {
-        below_ = control;
+        Remember(control);
         return;
     }
     // The player was elsewhere, and goes on there.
@@ -120,15 +120,33 @@ void GamepadFocus::Keep() {
     }
     if (now) {
         // A window has opened above it.
-        below_ = now;
+        Remember(*now);
         place_.reset();
     }
-    Selectable* next = !now && below_ && ui_.IsWithinReach(*below_) ? below_.Get() : FindNearPlace();
+    Selectable* next = now ? nullptr : TakeBack();
+    next = next ? next : FindNearPlace();
     if (next) {
         ui_.Show(*next);
     }
     ui_.Focus(next);
     isInside_ = next != nullptr;
+}
+
+void GamepadFocus::Remember(Selectable& control) {
+    std::erase_if(below_, [&](const Handle<Selectable>& known) { return !known || known == control; });
+    below_.emplace_back(control);
+}
+
+Selectable* GamepadFocus::TakeBack() {
+    const auto last = std::find_if(below_.rbegin(), below_.rend(), [this](const Handle<Selectable>& control) {
+        return control && ui_.IsWithinReach(*control);
+    });
+    if (last == below_.rend()) {
+        return nullptr;
+    }
+    Selectable* control = last->Get();
+    below_.erase(last.base() - 1);
+    return control;
 }
 
 Selectable* GamepadFocus::FindNearPlace() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "Engine/Ui/Controls/Selectable.h"
 
@@ -34,6 +35,10 @@ private:
     void Enter();
     /// Finds another control when the focused one is gone or covered.
     void Keep();
+    /// It gets the focus again once what is above it has closed.
+    void Remember(Selectable& control);
+    /// The last such one that can be reached; null without one.
+    Selectable* TakeBack();
     /// The first one that can be used, when the focus comes from nowhere.
     Selectable* FindNearPlace() const;
     void Walk(const GamepadState& pad, float seconds);
@@ -49,8 +54,8 @@ private:
     std::optional<Vector2> place_;
     /// Where it begins next, if not there.
     std::optional<Vector2> next_;
-    /// What had it before something opened above.
-    Handle<Selectable> below_;
+    /// What had it before something opened above, the latest last.
+    std::vector<Handle<Selectable>> below_;
     std::optional<Direction> held_;
     float untilRepeat_ = 0;
 };

@@ -343,6 +343,26 @@ TEST_F(GamepadFocusTests, AMenuThatOpensBelowAWindowWaitsForItToClose) {
     EXPECT_EQ(ui.GamepadFocused(), &up);
 }
 
+TEST_F(GamepadFocusTests, EachWindowThatClosesGivesItBackToWhereItWasBelow) {
+    Push(PadButton::Start);
+    Walk(PadButton::Right);
+    std::vector<Canvas*> windows;
+    for (const float corner : {20.0f, 500.0f}) {
+        windows.push_back(&ui.AddCanvas("Window", 10));
+        windows.back()->SetModal(true);
+        windows.back()->Add<Button>("First", Placement::At({0, 0}, {corner, corner}, {40, 40}));
+        windows.back()->Add<Button>("Opens another", Placement::At({0, 0}, {corner + 50, corner}, {40, 40}));
+        Frame();
+        Walk(PadButton::Right);
+    }
+    windows.back()->Destroy();
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), windows.front()->Find("Opens another"));
+    windows.front()->Destroy();
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &right);
+}
+
 TEST_F(GamepadFocusTests, AMenuThatOpensByItselfLeavesThePlaceAsItWas) {
     Push(PadButton::Start);
     Walk(PadButton::Right);
