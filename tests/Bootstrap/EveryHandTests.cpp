@@ -863,6 +863,12 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     push(PadButton::Select);
     push(PadButton::Select);
     EXPECT_FALSE(game.Fight().IsMenuOpen());
+    // Each in a frame of its own, but no more.
+    for (const PadButton button : {PadButton::Select, PadButton::Start}) {
+        game.Devices.Gamepad.Pressed.set(static_cast<std::size_t>(button));
+        game.Frame();
+    }
+    EXPECT_FALSE(game.Fight().IsMenuOpen()) << "back in the battle, it goes on";
     game.Fight().Controls.MovePointer(game.Ui.FindControl("act_menu")->ScreenMiddle());
     push(PadButton::South);
     EXPECT_TRUE(game.Fight().IsMenuOpen()) << "the cross presses what it lies on";

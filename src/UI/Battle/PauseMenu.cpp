@@ -85,6 +85,8 @@ void PauseMenu::Update() {
     restart_->SetActive(desk_.CanRestart());
     if (desk_.IsMenuOpen()) {
         desk_.Look.Ui.BringGamepad(*resume_);
+        // It may leave in the next frame.
+        hadGamepad_ = desk_.Look.Ui.HoldsGamepad();
     } else {
         desk_.Look.Ui.ReleaseGamepad();
     }
