@@ -102,6 +102,8 @@ void Shell::Follow(Loading& loading) {
         if (loading.Work.Advance()) {
             Owned<Battle> battle = std::move(loading.Battle);
             shown_.emplace<Fight>(*this, std::move(battle), recipe);
+            // The button that calls a match off may have had it.
+            look_.Ui.ReleaseGamepad();
         }
     } catch (const Networking::NoMatchError& error) {
         HandleFailure(recipe, error.what());

@@ -879,5 +879,21 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     ExpectNoTraps(game, "lobby");
 }
 
+TEST(EveryHandTests, EachBattleBeginsWithTheGamepadOnTheField) {
+    WindowlessGame game;
+    game.Devices.Gamepad.Present = true;
+    game.Devices.InUse = Engine::Device::Gamepad;
+    game.Run(0.5);
+    // One that somebody else prepares can be called off, with a button that has the focus.
+    game.Game.Play([]() -> std::unique_ptr<Match::PlayedMatch> {
+        return Hosting::CreateMatch(
+            *Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, "desert", 8, "easy"));
+    });
+    game.Frame();
+    game.WaitForBattle();
+    game.Frame();
+    EXPECT_TRUE(game.Ui.GamepadPlays());
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap
