@@ -741,6 +741,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"save_unread", "Could not read save — not saving"},
         {"save_unwritten", "Could not write save"},
         {"scoreTitle", "SCORE  (hold TAB)"},
+        {"scoreTitle_pad", "SCORE  (hold D-PAD LEFT)"},
         {"score_away", "away"},
         {"score_computer", "Computer"},
         {"score_computer_easy", "AI (easy)"},

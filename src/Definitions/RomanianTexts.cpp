@@ -741,6 +741,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"save_unread", "Salvarea nu a putut fi citită — nu se salvează"},
         {"save_unwritten", "Salvarea nu a putut fi scrisă"},
         {"scoreTitle", "SCOR  (ține TAB)"},
+        {"scoreTitle_pad", "SCOR  (ține D-PAD STÂNGA)"},
         {"score_away", "absent"},
         {"score_computer", "AI"},
         {"score_computer_easy", "AI (ușor)"},

@@ -895,5 +895,19 @@ TEST(EveryHandTests, EachBattleBeginsWithTheGamepadOnTheField) {
     EXPECT_TRUE(game.Ui.GamepadPlays());
 }
 
+TEST(EveryHandTests, TheScoreTellsWhatToHoldForIt) {
+    WindowlessGame game;
+    const auto title = [&] { return FindLabel(game.CanvasOf("Score"), "SCORE")->GetText(); };
+    game.Devices.Keyboard.Held.set(static_cast<std::size_t>(Engine::Key::Tab));
+    game.Frame();
+    EXPECT_EQ(title(), UI::Text("scoreTitle"));
+    game.Devices.Keyboard.Held.reset();
+    game.Devices.Gamepad.Present = true;
+    game.Devices.InUse = Engine::Device::Gamepad;
+    game.Devices.Gamepad.Held.set(static_cast<std::size_t>(PadButton::Left));
+    game.Run(0.2);
+    EXPECT_EQ(title(), UI::Text("scoreTitle_pad"));
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

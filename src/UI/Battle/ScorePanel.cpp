@@ -45,7 +45,7 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
     if (desk.Look.Touch) {
         canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).AboveMiddle()); });
     }
-    desk.Look.AddPhrase(panel_, Type::Heading, desk.Look.Touch ? "score_heading" : "scoreTitle");
+    title_ = &desk.Look.AddPhrase(panel_, Type::Heading, "score_heading");
     desk.Look.AddDivider(panel_);
     Element& captions = desk.Look.AddRow(panel_);
     for (std::size_t i = 0; i < Captions.size(); ++i) {
@@ -85,6 +85,9 @@ void ScorePanel::Update() {
         desk_.IsMenuOpen() ? desk_.Look.Touch : ui.FreeKeys().IsHeld(Key::Tab) || ui.FreePad().IsHeld(PadButton::Left);
     panel_.SetActive(isShown);
     if (isShown) {
+        if (!desk_.Look.Touch) {
+            title_->SetKey(desk_.Look.ForHands("scoreTitle"));
+        }
         Fill(*desk_.Match.Picture());
     }
 }
