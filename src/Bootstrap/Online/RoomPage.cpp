@@ -96,12 +96,17 @@ void RoomPage::AddChoices(std::function<void()> play) {
 
 void RoomPage::Update(bool narrow) {
     const PrivateRoom& room = *online_.Room();
+    const bool isNew = room.Current() && !column_.IsSelfActive();
     column_.SetActive(room.Current().has_value());
     column_.SetInteractable(!room.IsBusy());
     invitation_->SetActive(!room.Invitation().IsEmpty());
     code_->SetText(room.Invitation().View());
     if (room.Current()) {
         Show(*room.Current(), narrow);
+    }
+    if (isNew) {
+        // Until now, there were only buttons that lead elsewhere.
+        look_.Ui.BringGamepad(*(ready_->IsSelfActive() ? ready_ : play_));
     }
 }
 

@@ -276,6 +276,22 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     back.UntilTold("room_waitingTwo");
 }
 
+TEST_F(OnlineLobbyTests, WhoMeetsFriendsAgainByGamepadIsReadyWithOnePress) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openCoop");
+    anna.UntilTold("room_waiting");
+    anna.Devices.Gamepad.Present = true;
+    anna.Devices.InUse = Engine::Device::Gamepad;
+    anna.Link.Room()->PutAside();
+    anna.Lobby.MeetAgain();
+    anna.Frame();
+    ASSERT_FALSE(anna.Link.Room()->Current());
+    anna.Until([&] { return anna.Link.Room()->Current().has_value(); });
+    anna.Frame();
+    EXPECT_EQ(anna.Ui.GamepadFocused(), anna.Ui.FindControl("hub_ready"));
+}
+
 TEST_F(OnlineLobbyTests, OnAPhoneEachFindsWhatTheyPressNext) {
     Friend ben{server.Address().ToString()};
     const auto sees = [](const Friend& player, std::string_view name) {
