@@ -66,10 +66,12 @@ public:
     const DragBoxState& DragBox() const { return dragBox_; }
     const Engine::Vector2& PointerPosition() const { return lastPointer_; }
     void MovePointer(const Engine::Vector2& pointer) { lastPointer_ = pointer; }
-    /// What lies below the pointer is what the player looks at. A finger that doesn't rest only leaves it where it
-    /// tapped last, and a gamepad may be at work in the menus.
+    /// What lies below the pointer is what the player looks at. A mouse may have left the window, a finger that doesn't
+    /// rest only leaves it where it tapped last, and a gamepad may be at work in the menus.
     bool IsPointing() const {
-        return devices_.InUse == Engine::Device::Touchscreen ? Touch.Asks() : !ui_.HoldsGamepad();
+        return devices_.InUse == Engine::Device::Mouse         ? devices_.Mouse.Inside
+               : devices_.InUse == Engine::Device::Touchscreen ? Touch.Asks()
+                                                               : !ui_.HoldsGamepad();
     }
     /// What lies below the pointer; none when a panel does. Whoever asks in the same frame gets the same answer.
     std::optional<Match::EntityKey> PointedAt() const;

@@ -214,7 +214,7 @@ TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {
     const auto& hint = dynamic_cast<const Engine::Label&>(*card.Children().back());
     for (const auto& [order, told] :
          {std::pair("order_attackMove", "nextAttackMove"), {"order_reverse", "nextReverse"}}) {
-        game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(place);
+        game.PointAt(place);
         game.Run(0.2);
         EXPECT_NE(hint.GetText(), UI::Text(told));
         game.Ui.FindControl(order)->Submit();
@@ -243,7 +243,7 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     const Input::VisibleEntity carrier = *found;
     const Engine::Element& card = *game.CanvasOf("Order hint").Children().front();
     const auto orderAt = [&](const Match::WorldPosition& point) {
-        game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(point);
+        game.PointAt(point);
         // However long it rests.
         game.Run(8);
         const auto& order = dynamic_cast<const Engine::Label&>(*card.Children().back());
@@ -266,14 +266,16 @@ TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     game.Fight().Controls.Orders.Next.Queue = true;
     EXPECT_EQ(orderAt(bare), UI::Text("nextQueued"));
     EXPECT_EQ(orderAt(enemy), UI::Text("attackHint")) << "at once";
+    game.Devices.Mouse.Inside = false;
+    game.Run(0.2);
+    EXPECT_FALSE(card.IsSelfActive()) << "the mouse has left the window";
 }
 
 TEST(PanelsTests, AYardTellsHowAMatchIsWonWhereSomebodyWins) {
     for (const auto& [kind, isTold] : {std::pair(Match::MatchKind::Normal, true), {Match::MatchKind::Sandbox, false}}) {
         WindowlessGame game(kind);
         game.Run(0.5);
-        game.Devices.Mouse.Position =
-            *game.Fight().Scene.Camera.TryWorldToScreen(game.FindOwn("ConstructionYard")->Position);
+        game.PointAt(game.FindOwn("ConstructionYard")->Position);
         game.Run(0.2);
         const Engine::Element& card = *game.CanvasOf("Order hint").Children().front();
         const std::string& name = dynamic_cast<const Engine::Label&>(*card.Children().front()).GetText();

@@ -57,8 +57,14 @@ public:
         Devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
         Frame();
     }
+    /// With the mouse.
+    void PointAt(const Match::WorldPosition& place) {
+        Devices.Mouse.Inside = true;
+        Devices.Mouse.Position = *Fight().Scene.Camera.TryWorldToScreen(place);
+    }
     void Click(Engine::MouseButton button, const Match::WorldPosition& place) {
-        Click(button, *Fight().Scene.Camera.TryWorldToScreen(place));
+        PointAt(place);
+        Click(button, Devices.Mouse.Position);
     }
     /// In pixels.
     void Click(Engine::MouseButton button, Engine::Vector2 point) {
