@@ -229,6 +229,26 @@ TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
     }
 }
 
+TEST(EveryHandTests, ALessonLeavesTheViewToAFingerThatSeesItsNextGoal) {
+    WindowlessGame game(Match::MatchKind::Training);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    Match::TrainingLesson& lesson = *game.Fight().Match().Lesson();
+    Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
+    camera.Eye().ScreenSize = game.Size;
+    camera.SetTarget({});
+    ASSERT_TRUE(lesson.RequestRetry(lesson.Snapshot().Attempt));
+    game.Run(1);
+    ExpectSight(game, lesson.Anchors()->Squad, "the squad");
+    ExpectSight(game, lesson.Anchors()->Target, "the target");
+    const Engine::Vector3 before = camera.GroundTarget();
+    game.Fight().Controls.Selection.SelectUnits({lesson.Snapshot().Scenario.MarkedUnit}, false);
+    game.Run(3);
+    EXPECT_EQ(lesson.Snapshot().CurrentStep(), 2);
+    EXPECT_EQ(camera.GroundTarget(), before);
+}
+
 TEST(EveryHandTests, NothingCoversTheBarracksThatALessonAskedFor) {
     for (const Phone& phone : Phones) {
         WindowlessGame game(Match::MatchKind::Training);
@@ -290,7 +310,7 @@ TEST(EveryHandTests, OnAPhoneNoMenuCoversWhatALessonSpeaksOf) {
         game.Devices.Touches.front().Phase = Engine::TouchPhase::Cancelled;
         game.Frame();
         game.Devices.Touches.clear();
-        game.Run(1.5);
+        game.Run(2.5);
         ExpectSight(game, lesson.Anchors()->Outpost, std::string(phone.Name) + ": the outpost");
         const auto units = game.Fight().Controls.Selecting.OwnUnits();
         EXPECT_TRUE(std::ranges::any_of(units, [&](const auto& unit) {

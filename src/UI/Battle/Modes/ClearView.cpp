@@ -8,7 +8,7 @@ namespace Ordovan::UI {
 using Engine::Vector2;
 using Match::WorldPosition;
 
-bool ClearView::Bring(const std::vector<WorldPosition>& places) const {
+bool ClearView::Bring(const std::vector<WorldPosition>& places, bool mayRecede) const {
     const auto middle = Middle();
     if (!middle) {
         return false;
@@ -17,6 +17,11 @@ bool ClearView::Bring(const std::vector<WorldPosition>& places) const {
         return std::ranges::all_of(places, [&](const auto& place) { return Shows(place, around); });
     };
     constexpr double Around = 12;
+    constexpr double InSight = 4;
+    if (places.size() > 1 && showsAll(InSight)) {
+        // Soldiers need less room than a building, and hands may be on their way to them.
+        return true;
+    }
     WorldPosition between;
     for (const WorldPosition& place : places) {
         between.X += place.X / static_cast<double>(places.size());
@@ -24,14 +29,14 @@ bool ClearView::Bring(const std::vector<WorldPosition>& places) const {
     }
     Presentation::RtsCamera& camera = desk_.Scene.Camera;
     const float zoom = camera.Zoom();
-    constexpr int Steps = 8;
+    const int steps = mayRecede ? 8 : 1;
     constexpr float Farther = 0.9f;
-    for (int step = 0; step < Steps && !showsAll(Around); ++step) {
+    for (int step = 0; step < steps && !showsAll(Around); ++step) {
         camera.Approach(step == 0 ? 1 : Farther);
         camera.HoldBelow(between, *middle);
     }
     // On small phones, there may be room for nothing around them.
-    if (!showsAll(0)) {
+    if (!showsAll(mayRecede ? 0 : InSight)) {
         camera.SetZoom(zoom);
         camera.HoldBelow(places.front(), *middle);
     }

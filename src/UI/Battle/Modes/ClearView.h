@@ -15,9 +15,9 @@ public:
     ClearView(const BattleDesk& desk, Engine::Canvas& canvas)
         : desk_(desk), screen_(canvas.SafeArea()), commands_(desk.LayoutOn(canvas).Commands()) {}
 
-    /// Moves the view until all places lie there, if they don't yet, and farther away when they need it. Where there is
-    /// no room for all, the first one does. False while everything is covered.
-    bool Bring(const std::vector<Match::WorldPosition>& places) const;
+    /// Moves the view until all places lie there, if they don't yet, and farther away when they need it and it may.
+    /// Where there is no room for all, the first one does. False while everything is covered.
+    bool Bring(const std::vector<Match::WorldPosition>& places, bool mayRecede = true) const;
 
 private:
     /// With the ground `around` it.

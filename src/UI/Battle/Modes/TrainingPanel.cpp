@@ -91,6 +91,12 @@ void TrainingPanel::Update() {
 void TrainingPanel::LookAtPlaces(const Match::TrainingSnapshot& lesson) {
     if (desk_.Controls.Tool() || desk_.Look.Ui.IsAtWork()) {
         // What is being placed or pressed stays where it is held.
+        atWorkAt_ = desk_.Now();
+        return;
+    }
+    constexpr double ReturnSeconds = 1;
+    if (atWorkAt_ && desk_.Now() < *atWorkAt_ + ReturnSeconds) {
+        // A calm hand is just coming back.
         return;
     }
     PanelMemory& memory = desk_.Memory;
@@ -108,17 +114,15 @@ bool TrainingPanel::LookAt(const std::vector<Match::WorldPosition>& places) cons
         // The menu makes room first.
         return false;
     }
-    return ClearView(desk_, *canvas_).Bring(places);
+    // From farther away, a finger couldn't tell one soldier from the next.
+    const bool mayRecede = !desk_.Look.Touch || lesson_->Snapshot().CurrentStep() > 1;
+    return ClearView(desk_, *canvas_).Bring(places, mayRecede);
 }
 
 std::vector<Match::WorldPosition> TrainingPanel::PlacesOf(const Match::TrainingSnapshot& lesson) const {
     const Match::TrainingAnchors& anchors = *lesson_->Anchors();
     switch (lesson.CurrentStep()) {
         case 1:
-            if (desk_.Look.Touch) {
-                // From farther away, a finger couldn't tell one soldier from the next.
-                return {anchors.Squad};
-            }
             return {anchors.Squad, anchors.Target};
         case 2:
             return {anchors.Target, NearestSoldier(anchors.Target)};

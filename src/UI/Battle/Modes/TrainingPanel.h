@@ -39,6 +39,7 @@ private:
     Engine::Element* row_ = nullptr;
     std::optional<Question> question_;
     bool isPraised_ = false;
+    std::optional<double> atWorkAt_;
 };
 
 }  // namespace Ordovan::UI
