@@ -179,6 +179,32 @@ TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt
     EXPECT_TRUE(Shows(UI::Text("connectionLost")));
 }
 
+TEST_F(SlowMatchTests, HoweverManyFriendsAreAwayTheCreditsAreInSight) {
+    Match::PlayerPicture picture = *Far->Picture();
+    std::vector<Match::MatchPlayer> players = *picture.Players;
+    std::vector<Match::MissingPlayer> missing;
+    for (const char* name : {"Wilhelmina", "Alexandru", "Bartholomew"}) {
+        const std::int64_t owner = 9001 + static_cast<std::int64_t>(missing.size());
+        players.push_back({.Seat = {.Owner = owner, .Team = 1}, .Name = name});
+        missing.push_back({.Owner = owner, .SecondsLeft = 110});
+    }
+    picture.Players = Share(std::move(players));
+    picture.Missing = Share(std::move(missing));
+    const auto placeOf = [&](std::string_view canvas) {
+        return Game.CanvasOf(canvas).SafeArea().Children().front()->ScreenBounds();
+    };
+    for (const UiLocale language : {UiLocale::En, UiLocale::Ro}) {
+        UI::SetLanguage(language);
+        Far->Tell(picture);
+        Game.Frame();
+        Game.Frame();
+        ASSERT_TRUE(Shows("Bartholomew"));
+        const Engine::Rectangle notice = placeOf("Connection");
+        EXPECT_LE(notice.Y + notice.Height, placeOf("Economy").Y);
+    }
+    UI::SetLanguage(UiLocale::En);
+}
+
 TEST_F(SlowMatchTests, WhoeverLeavesAMatchOnAServerReadsInTheLobbyWhereToFindWhatItBrought) {
     Game.Fight().LeaveWanted.Raise();
     Game.Frame();

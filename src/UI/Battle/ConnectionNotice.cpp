@@ -20,10 +20,11 @@ ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Connection", Layer::Alarms)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), {})),
       own_(desk.Look.AddLabel(panel_, Type::Heading)),
-      others_(desk.Look.AddLabel(panel_, Type::Body)),
+      others_(desk.Look.AddLabel(panel_, Type::Caption)),
       choice_(desk.Look.AddRow(panel_)) {
     own_.SetAlign(Engine::Anchor::Center);
     others_.SetAlign(Engine::Anchor::Center);
+    others_.SetColor(Palette::Bright);
     desk.Look
         .AddButton(
             choice_, "connectionHere", [this] { desk_.Match.TakeBack(); }, ButtonKind::Primary)
