@@ -205,6 +205,23 @@ TEST_F(SlowMatchTests, HoweverManyFriendsAreAwayTheCreditsAreInSight) {
     UI::SetLanguage(UiLocale::En);
 }
 
+TEST_F(SlowMatchTests, OnANarrowPhoneTheCreditsOfTheRichStayOnTheScreen) {
+    Game.Devices.InUse = Engine::Device::Touchscreen;
+    Game.Size = {360, 640};
+    Game.Run(0.5);
+    Far->State = Match::ConnectionState::Silent;
+    Match::PlayerPicture picture = *Far->Picture();
+    picture.ElapsedSeconds += 5;
+    picture.Economy.Credits = 45200;
+    picture.Economy.MaxStorage = 61000;
+    picture.Economy.Earned += 3600;
+    Far->Tell(picture);
+    Game.Run(2);
+    ASSERT_TRUE(Shows("45,200"));
+    const Engine::Rectangle credits = Game.CanvasOf("Economy").SafeArea().Children().front()->ScreenBounds();
+    EXPECT_LE(credits.X + credits.Width, 360);
+}
+
 TEST_F(SlowMatchTests, WhoeverLeavesAMatchOnAServerReadsInTheLobbyWhereToFindWhatItBrought) {
     Game.Fight().LeaveWanted.Raise();
     Game.Frame();

@@ -40,6 +40,8 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
         const HudLayout layout = desk_.LayoutOn(*canvas_);
         hasRoom_ = layout.Size.x >= 1500;
         ShowWarning();
+        // Beside thousands of credits, the narrowest phones have no room for it.
+        income_.SetActive(!layout.IsUpright() || layout.Size.x >= 380);
         // Longer words take two lines.
         lowPower_.SetSizeHint({.PreferredWidth = hasRoom_ ? std::nullopt : std::optional(102.0f)});
         panel_.SetPlacement(layout.Economy());
