@@ -29,9 +29,9 @@ Engine::Rectangle ListAround(const Engine::Element& control) {
     return part->ScreenBounds();
 }
 
-/// A finger rests on it for so long.
-void Tap(WindowlessGame& game, const Engine::Selectable& control, double seconds) {
-    game.Devices.Touches = {{1, control.ScreenMiddle(), Engine::TouchPhase::Began}};
+/// A finger rests there for so long.
+void Tap(WindowlessGame& game, Engine::Vector2 place, double seconds) {
+    game.Devices.Touches = {{1, place, Engine::TouchPhase::Began}};
     game.Frame();
     game.Devices.Touches.front().Phase = Engine::TouchPhase::Stationary;
     game.Run(seconds);
@@ -118,31 +118,47 @@ TEST(SidebarTests, EachRowOfTheQueueTakesBackItsOwnUnit) {
     EXPECT_TRUE(RowsOfQueue(game).empty()) << "nobody is trained there";
 }
 
-TEST(SidebarTests, OnAPhoneTheQueueTakesRoomOnlyWhileItIsNeededAndNotBelowATappingFinger) {
-    WindowlessGame game;
-    BuildBarracks(game);
-    game.Devices.InUse = Engine::Device::Touchscreen;
-    game.Size = {667, 375};
-    game.Run(0.5);
-    game.Ui.FindControl("menuInfantry")->Submit();
-    game.Run(0.2);
-    const auto heightOfList = [&] { return ListAround(*game.Ui.FindControl("Minigunner")).Height; };
-    const float whole = heightOfList();
-    for (int tap = 0; tap < 3; ++tap) {
-        Tap(game, *game.Ui.FindControl("Minigunner"), 0.4);
-        EXPECT_EQ(heightOfList(), whole) << "the lowest card is still there";
-        game.Run(0.8);
-    }
-    game.Run(1);
-    EXPECT_LT(heightOfList(), whole);
-    while (!RowsOfQueue(game).empty()) {
-        game.Ui.Show(*RowsOfQueue(game).front());
-        Tap(game, *RowsOfQueue(game).front(), 0.1);
+TEST(SidebarTests, OnAPhoneNoCardMovesWhenAQueueBeginsOrEnds) {
+    struct Case {
+        Engine::Vector2 Size;
+        const char* Building;
+        const char* Menu;
+        const char* Unit;
+    };
+    for (const Case& c : {Case{{667, 375}, "Barracks", "menuInfantry", "Minigunner"},
+                          // Where there is room for more than one row.
+                          Case{{390, 844}, "Airfield", "menuAircraft", "Fighter"}}) {
+        WindowlessGame game(Match::MatchKind::Sandbox);
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Size = c.Size;
+        Match::SandboxTools& tools = *game.Fight().Match().Sandbox();
+        SandboxOptionsDefinition options = tools.Options();
+        options.UnlockTech = true;
+        tools.TrySetOptions(options);
+        game.Run(0.5);
+        const Match::CellCoordinate site = FindSite(game.Fight().Match(), c.Building).value();
+        game.Fight().Match().Submit(Match::CommandKind::PlaceBuilding,
+                                    Match::Payload::Placement{c.Building, site.X, site.Z});
+        game.Run(25);
+        game.Ui.FindControl(c.Menu)->Submit();
         game.Run(0.2);
+        const Engine::Selectable& card = *game.Ui.FindControl(c.Unit);
+        const Engine::Rectangle list = ListAround(card);
+        for (std::size_t ordered = 1; ordered <= 3; ++ordered) {
+            // Where a finger would take it back if anything came upon it.
+            const Engine::Rectangle place = card.ScreenBounds();
+            Tap(game, {place.X + 0.85f * place.Width, place.Y + 0.25f * place.Height}, 0.1);
+            game.Run(1.2);
+            EXPECT_EQ(RowsOfQueue(game).size(), ordered) << c.Unit;
+            EXPECT_EQ(ListAround(card), list) << c.Unit;
+        }
+        while (!RowsOfQueue(game).empty()) {
+            Tap(game, RowsOfQueue(game).front()->ScreenMiddle(), 0.1);
+            game.Run(0.2);
+        }
+        game.Run(1.2);
+        EXPECT_EQ(ListAround(card), list) << c.Unit;
     }
-    EXPECT_LT(heightOfList(), whole) << "no card comes below the finger that took the last one back";
-    game.Run(1);
-    EXPECT_EQ(heightOfList(), whole);
 }
 
 TEST(SidebarTests, AFingerBetweenTwoButtonsDoesNotMeanTheGround) {

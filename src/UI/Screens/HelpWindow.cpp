@@ -37,7 +37,7 @@ constexpr Control TouchBattle[] = {
     {"help_finger", "help_move"},   {"help_fingers", "help_turnAndZoom"},
     {"act_box", "help_box"},        {"help_hold", "help_held"},
     {"act_group", "help_addGroup"}, {"act_add", "order_add"},
-    {"act_steer", "help_possess"},  {"help_minus", "help_takeBack"},
+    {"act_steer", "help_possess"},  {"help_inQueue", "help_takeBack"},
 };
 
 constexpr Control PadBattle[] = {

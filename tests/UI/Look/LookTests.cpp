@@ -155,24 +155,5 @@ TEST_F(LookTests, ForFingersAllThatIsPressedIsLargeEnough) {
     }
 }
 
-TEST_F(LookTests, AFingerOrdersMoreOnThePictureAndTakesOneBackBesideIt) {
-    const Look touch(ui, icons, Faction::Vanguard, true);
-    int ordered = 0;
-    ItemCard& card = touch.AddCard(canvas, "Card", Sprite{}, [&] { ++ordered; });
-    card.SetPlacement(Placement::At(Anchor::BottomLeft, {0, 0}, {156, 74}));
-    card.OnTakeBack = [&] { --ordered; };
-    const auto tap = [&](Vector2 point) {
-        ui.ClickAt(point, MouseButton::Left);
-        card.SetCount(ordered);
-        Frame();
-    };
-    for (int i = 1; i <= 3; ++i) {
-        tap({24, 37});
-        EXPECT_EQ(ordered, i);
-    }
-    tap({134, 18});
-    EXPECT_EQ(ordered, 2);
-}
-
 }  // namespace
 }  // namespace Ordovan::UI

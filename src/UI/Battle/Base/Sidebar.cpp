@@ -33,11 +33,6 @@ constexpr float LeastRows = 3;
 constexpr float TouchRest = 40;
 constexpr float MouseRest = 140;
 
-ScrollView& AddQueue(const Look& look, Element& parent) {
-    look.AddPhrase(parent, Type::Heading, "queue");
-    return look.AddList(parent);
-}
-
 /// On a phone or in a small window, the cards need most of the room.
 bool IsTight(const HudLayout& layout) {
     return layout.SidebarHeight() < 480;
@@ -63,7 +58,8 @@ Sidebar::Sidebar(const BattleDesk& desk)
       cards_(desk.Look, panel_),
       works_(desk.Look.AddColumn(panel_)),
       lowPower_(desk.Look.AddPhrase(works_, Type::Heading, "lowPower")),
-      queueList_(AddQueue(desk.Look, works_)),
+      queueTitle_(desk.Look.AddPhrase(works_, Type::Heading, "queue")),
+      queueList_(desk.Look.AddList(works_)),
       queue_(desk, queueList_.Content()),
       actions_(desk, AddRoom(&HudLayout::Actions), target_),
       superweapons_(desk, AddRoom(&HudLayout::Weapons), note_, target_),
@@ -129,8 +125,13 @@ void Sidebar::Place() {
     // The same however much is in the works: the card that somebody clicks several times must stay where it is.
     const float row = QueueRows::RowHeight(desk_.Look) + Gap;
     const float free = layout.SidebarHeight() - cards - (desk_.Look.Touch ? TouchRest : MouseRest);
-    const float least = IsTight(layout) ? 1 : LeastRows;
-    queueList_.SetSizeHint({.PreferredHeight = std::clamp(free, least * row, MostRows * row) - Gap});
+    const bool isTight = IsTight(layout);
+    const float rows = (isTight ? row : std::clamp(free, LeastRows * row, MostRows * row)) - Gap;
+    queueList_.SetSizeHint({.PreferredHeight = rows});
+    // There, the title stands where the first row will be.
+    queueTitle_.SetSizeHint({.MinHeight = isTight ? rows : 0});
+    queueTitle_.SetActive(!isTight || queue_.IsEmpty());
+    queueList_.SetActive(!isTight || !queue_.IsEmpty());
     const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
     panel_.SetPlacement(layout.Sidebar(cards + works + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
@@ -138,18 +139,6 @@ void Sidebar::Place() {
         const Placement placement = (layout.*place)();
         room->SetPlacement(placement);
         room->SetFit(placement.Size.x <= 0, placement.Size.y <= 0);
-    }
-}
-
-void Sidebar::FitQueue() {
-    const bool isShown = !queue_.IsEmpty() || !IsTight(desk_.LayoutOn(*canvas_));
-    if (queueList_.IsSelfActive() != isShown) {
-        queueList_.SetActive(isShown);
-        Place();
-        if (const Selectable* tapped = desk_.Look.Ui.Focused()) {
-            // It may be wanted again.
-            desk_.Look.Ui.Show(*tapped);
-        }
     }
 }
 
@@ -179,9 +168,6 @@ void Sidebar::Update() {
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     placeButtons_.Update();
-    if (!desk_.Look.Ui.IsAtWork()) {
-        FitQueue();
-    }
     panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
     MarkTab();
     if (refused_ && desk_.Look.Ui.Explained() != &*refused_) {
@@ -260,7 +246,6 @@ void Sidebar::Toggle(Menu menu) {
 void Sidebar::Open(Menu menu) {
     menu_ = menu;
     ShowOffers();
-    FitQueue();
 }
 
 void Sidebar::MarkTab() {

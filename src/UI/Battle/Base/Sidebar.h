@@ -25,8 +25,6 @@ private:
     /// A room of its own at the edge for fingers; else the sidebar itself.
     Engine::Element& AddRoom(Engine::Placement (HudLayout::*place)() const);
     void Place();
-    /// On low screens, an empty queue leaves its room to the cards.
-    void FitQueue();
     /// Now, while the battle is still being made: then no menu opens with blank pictures.
     void AskForPictures() const;
     void Open(Menu menu);
@@ -69,6 +67,7 @@ private:
     // Below the cards of units: what is in the works where they are trained.
     Engine::Element& works_;
     Phrase& lowPower_;
+    Phrase& queueTitle_;
     Engine::ScrollView& queueList_;
     QueueRows queue_;
     // Below the cards, which stay where they are when these come and go.

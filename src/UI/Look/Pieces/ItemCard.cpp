@@ -4,7 +4,6 @@
 
 #include "Base/Text.h"
 #include "UI/Look/Palette.h"
-#include "UI/Look/Pictures/Glyph.h"
 #include "UI/Look/Type.h"
 
 namespace Ordovan::UI {
@@ -14,8 +13,6 @@ using namespace Engine;
 namespace {
 
 constexpr float Inset = 4;
-/// Of the sign that takes one back, with what a finger needs around it. The picture is tapped for more.
-constexpr Vector2 TakeBackSize(46, 40);
 
 TextStyle With(Type type, Vector2 align, float size) {
     TextStyle style = StyleOf(type);
@@ -51,27 +48,8 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     badge_.SetActive(false);
     note_.SetActive(false);
     meter_.SetActive(false);
-    if (touch) {
-        AddTakeBack();
-    }
     SetSizeHint({.MinHeight = height_, .PreferredHeight = height_});
     Restyle();
-}
-
-void ItemCard::AddTakeBack() {
-    takeBack_ = &Add<Button>("Take back", {}, Color{0, 0, 0, 0});
-    takeBack_->OnClick = [this] {
-        if (const auto call = OnTakeBack) {
-            call();
-        }
-    };
-    constexpr float Sign = 30;
-    auto& sign = takeBack_->Add<Image>("Sign", Placement::At(Anchor::Center, {0, 0}, Vector2(Sign)), Palette::Solid);
-    sign.SetShape({.Radius = Sign / 2, .Line = accent_});
-    sign.SetPointerTarget(false);
-    sign.Add<Image>("Minus", Placement::Fill(7), SpriteOf(Glyph::Minus), accent_, ImageMode::KeepAspect)
-        .SetPointerTarget(false);
-    takeBack_->SetActive(false);
 }
 
 void ItemCard::HearPointer(PointerPhase phase, const PointerEvent& event) {
@@ -103,13 +81,9 @@ void ItemCard::OnArranged() {
     const float low = (card.Height - name - detail - note) / 2;
     SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
     SetBounds(name_, {left, low + note + detail, width, name});
-    const float facts = width - (takeBack_ && takeBack_->IsSelfActive() ? TakeBackSize.x - Inset : 0);
-    SetBounds(detail_, {left, low + note, facts, detail});
-    SetBounds(note_, {left, low, facts - (narrow ? 0 : Inset), narrow ? note : detail});
+    SetBounds(detail_, {left, low + note, width, detail});
+    SetBounds(note_, {left, low, width - (narrow ? 0 : Inset), narrow ? note : detail});
     SetBounds(meter_, {left, 2, width - Inset, 4});
-    if (takeBack_) {
-        SetBounds(*takeBack_, {card.Width - TakeBackSize.x, 0, TakeBackSize.x, TakeBackSize.y});
-    }
 }
 
 void ItemCard::ArrangeLocked(const Rectangle& card) {
@@ -173,10 +147,6 @@ void ItemCard::SetCount(int count) {
     if (count_ != count) {
         count_ = count;
         badge_.SetActive(count > 0);
-        if (takeBack_) {
-            takeBack_->SetActive(count > 0 && OnTakeBack);
-            NeedArrange();
-        }
         number_.SetText(ToText(count));
     }
 }

@@ -16,7 +16,7 @@ namespace Ordovan::UI {
 ///     card.SetProgress(0.4f);
 ///     card.SetCount(3);
 ///
-/// A right click on it may take one back. On touchscreens there is a sign for that, as soon as there is one.
+/// A right click on it may take one back.
 class ItemCard : public Engine::Button {
 public:
     enum class State {
@@ -53,7 +53,6 @@ protected:
     void HearPointer(Engine::PointerPhase phase, const Engine::PointerEvent& event) override;
 
 private:
-    void AddTakeBack();
     /// On a narrow card, all that is required takes the whole width, below a smaller picture.
     void ArrangeLocked(const Engine::Rectangle& card);
     void ShowNote();
@@ -73,8 +72,6 @@ private:
     Engine::Image& badge_;
     Engine::Label& number_;
     Meter& meter_;
-    /// For fingers only.
-    Engine::Button* takeBack_ = nullptr;
 };
 
 }  // namespace Ordovan::UI
