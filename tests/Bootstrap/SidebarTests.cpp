@@ -84,8 +84,10 @@ TEST(SidebarTests, AClickSellsABuildingAndAFingerIsAskedFirst) {
         };
         EXPECT_EQ(sell(), !touch);
         if (touch) {
+            ASSERT_FALSE(sell()) << "nobody has read the question yet";
             game.Run(2);
             EXPECT_FALSE(sell()) << "the first question was left unanswered";
+            game.Run(0.3);
             EXPECT_TRUE(sell());
         }
     }

@@ -16,6 +16,10 @@ namespace {
 /// The circle that shows where new units will gather has this radius.
 constexpr double RallyRadius = 6;
 
+/// The question before selling stands there for so long. Who taps again at once hasn't read it yet.
+constexpr double AskSeconds = 2;
+constexpr double ReadSeconds = 0.5;
+
 Engine::Element& AddRow(const Look& look, Engine::Element& section) {
     look.AddDivider(section);
     return look.AddRow(section);
@@ -75,7 +79,7 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
     }
     shown_ = building;
     if (!building) {
-        sellUntil_.reset();
+        askedAt_.reset();
         return;
     }
     sell_.SetActive(building->Refund.has_value());
@@ -93,13 +97,16 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
 void BuildingActions::Update() {
     // For fingers, what is aimed has its buttons there.
     section_.SetActive(shown_ && !desk_.IsFingerPlacing());
-    if (sellUntil_ && desk_.Now() > *sellUntil_) {
+    if (askedAt_ && desk_.Now() > *askedAt_ + AskSeconds) {
         AskToSell(false);
     }
 }
 
 void BuildingActions::Sell() {
-    const bool isSure = !desk_.Look.Touch || sellUntil_;
+    if (askedAt_ && desk_.Now() < *askedAt_ + ReadSeconds) {
+        return;
+    }
+    const bool isSure = !desk_.Look.Touch || askedAt_;
     AskToSell(!isSure);
     if (isSure) {
         Submit(CommandKind::SellBuilding);
@@ -107,8 +114,7 @@ void BuildingActions::Sell() {
 }
 
 void BuildingActions::AskToSell(bool asking) {
-    constexpr double Seconds = 2;
-    sellUntil_ = asking ? std::optional(desk_.Now() + Seconds) : std::nullopt;
+    askedAt_ = asking ? std::optional(desk_.Now()) : std::nullopt;
     sell_.SetCaption(asking ? Text("sellConfirm") : "$+" + ToText(shown_->Refund.value_or(0)));
     sell_.SetChosen(asking);
 }

@@ -50,8 +50,8 @@ private:
     PushButton& repair_;
     PushButton& rally_;
     std::optional<OwnBuilding> shown_;
-    /// Until when a click sells; none while nobody has asked.
-    std::optional<double> sellUntil_;
+    /// When a finger was asked whether it means to sell; none without a question.
+    std::optional<double> askedAt_;
 };
 
 }  // namespace Ordovan::UI
