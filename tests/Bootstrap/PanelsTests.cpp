@@ -153,6 +153,31 @@ TEST(PanelsTests, ARightClickWithTheMouseLeavesAGroupAsItIs) {
     }
 }
 
+TEST(PanelsTests, GroupsStayBelowAFingerWhileOthersCome) {
+    for (const Engine::Vector2 size : {Engine::Vector2(667, 375), {844, 390}, {360, 640}, {1280, 720}}) {
+        WindowlessGame game;
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Size = size;
+        game.Run(0.5);
+        Input::SelectionState& selection = game.Fight().Controls.Selection;
+        selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+        // The first one has fallen.
+        selection.SaveGroup(2);
+        game.Run(0.3);
+        const Engine::Selectable& group = *game.Ui.FindControl("Group 2");
+        const Engine::Vector2 place = group.ScreenMiddle();
+        EXPECT_FALSE(game.Ui.IsOverInterface(place - Engine::Vector2(0, 45))) << "ground, while there is no other";
+        for (const char* next : {"ConstructionYard", "Refinery", "PowerPlant"}) {
+            selection.SelectUnits({game.FindOwn(next)->Key}, false);
+            game.Run(0.3);
+            EXPECT_EQ(group.ScreenMiddle(), place) << next;
+            game.Ui.FindControl("groupAddHint")->Submit();
+            game.Run(0.3);
+            EXPECT_EQ(group.ScreenMiddle(), place) << next;
+        }
+    }
+}
+
 TEST(PanelsTests, AFullSandboxOffersNoMoreBuildings) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Devices.Mouse.Present = true;

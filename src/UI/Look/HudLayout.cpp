@@ -267,7 +267,8 @@ HudLayout::Grid HudLayout::Groups(int count) const {
         const int rows = (count + 1) / 2;
         const float bottom = (IsUpright() ? StripTop() : MinimapTop) + Gap;
         const float top = IsUpright() ? AlertBegin() + AlertRoom : Edge + Corner + Gap;
-        const float height = static_cast<float>(rows) * (FingerSize + GroupGap) - GroupGap;
+        // With room for six from the beginning: until then, none moves when another one comes.
+        const float height = static_cast<float>(std::max(rows, 3)) * (FingerSize + GroupGap) - GroupGap;
         const float room = Size.y - top - bottom;
         return {.Columns = 2,
                 .Rows = rows,

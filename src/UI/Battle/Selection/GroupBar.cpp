@@ -35,6 +35,9 @@ Element& GroupBar::AddRoom() {
     }
     list_ = &canvas_->SafeArea().Add<ScrollView>("List");
     list_->Content().SetFit(false, true);
+    // The room that it keeps for more is ground.
+    list_->SetPointerTarget(false);
+    list_->Content().SetPointerTarget(true);
     return list_->Content();
 }
 
@@ -90,7 +93,11 @@ bool GroupBar::HasDigits() const {
 }
 
 int GroupBar::FreeSlot() const {
-    const auto* free = std::ranges::find(groups_, 0, [](const Cell& cell) { return cell.Shown.Units; });
+    const auto isFree = [](const Cell& cell) { return cell.Shown.Units == 0; };
+    const auto* free = std::find_if_not(groups_.rbegin(), groups_.rend(), isFree).base();
+    if (free == groups_.end()) {
+        free = std::ranges::find_if(groups_, isFree);
+    }
     return free == groups_.end() ? 0 : static_cast<int>(free - groups_.begin()) + 1;
 }
 
@@ -131,7 +138,8 @@ void GroupBar::Show(Cell& cell, const Group& group) const {
 void GroupBar::Place() {
     const auto shown = std::ranges::count_if(groups_, [](const Cell& cell) { return cell.Shown.Units > 0; });
     const HudLayout layout = desk_.LayoutOn(*canvas_);
-    const HudLayout::Grid grid = layout.Groups(static_cast<int>(shown) + add_.IsSelfActive());
+    // Also with room for the last button, so that no group moves when it comes and goes.
+    const HudLayout::Grid grid = layout.Groups(std::min(static_cast<int>(shown) + !HasDigits(), Count));
     cells_.SetLayout(GridLayout{.Cell = grid.Cell, .Spacing = {4, 4}});
     (list_ ? *list_ : cells_).SetPlacement(grid.Place);
 }

@@ -41,7 +41,7 @@ private:
 
     /// There is a keyboard at hand.
     bool HasDigits() const;
-    /// The first one without units.
+    /// Behind all groups, which then stay where they are. Once the last one is taken, the first without units.
     int FreeSlot() const;
     void Save(int slot);
 
