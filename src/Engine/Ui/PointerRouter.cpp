@@ -8,8 +8,10 @@ namespace Ordovan::Engine {
 
 namespace {
 
-// A press that moves farther, in units of the canvas, becomes a scroll.
-constexpr float ScrollThreshold = 8;
+// A press that moves farther, in units of the canvas, becomes a scroll. A mouse slips while it clicks, and has a wheel.
+constexpr float ScrollThreshold(bool isFinger) {
+    return isFinger ? 8 : 16;
+}
 constexpr float LongPressSeconds = 0.55f;
 // A press so soon and so near, in units of the canvas, means what lay there before.
 constexpr float AgainSeconds = 0.45f;
@@ -70,6 +72,7 @@ void PointerRouter::UseMouse(const MouseState& mouse) {
     if (mouse.Wheel != Vector2(0)) {
         if (auto* view = NearestOf<ScrollView>(mouse_.Top.Get())) {
             view->Wheel(mouse.Wheel);
+            ForgetLastPress();
         }
     }
 }
@@ -99,7 +102,7 @@ void PointerRouter::Rest(Pointer& finger, float seconds) {
     if (!finger.Top || !finger.RestedSeconds) {
         return;
     }
-    if (glm::distance(finger.Position, finger.DownAt) > ScrollThreshold * finger.Top->Root().Scale()) {
+    if (glm::distance(finger.Position, finger.DownAt) > ScrollThreshold(true) * finger.Top->Root().Scale()) {
         finger.RestedSeconds.reset();
         return;
     }
@@ -162,7 +165,7 @@ void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
         }
         const Vector2 way = pointer.Position - pointer.DownAt;
         const bool isFinger = pointer.Touch >= 0;
-        const bool isFar = glm::length(way) > ScrollThreshold * view->Root().Scale();
+        const bool isFar = glm::length(way) > ScrollThreshold(isFinger) * view->Root().Scale();
         Element* pressed = pointer.Pressed.Get();
         const bool isTaken = pressed && pressed->IsWithin(*view) && pressed->TakesDrag(way, isFinger);
         if (isFar && !isTaken) {
@@ -234,7 +237,7 @@ void PointerRouter::Release(Pointer& pointer, bool clicks) {
     clicks = clicks && !pointer.IsSpent;
     const PointerEvent event{pointer.Position, {0, 0}, *std::exchange(pointer.Button, std::nullopt), pointer.Touch};
     lastPress_.Age = 0;
-    if (glm::distance(pointer.Position, pointer.DownAt) > ScrollThreshold * ui_.Scale()) {
+    if (glm::distance(pointer.Position, pointer.DownAt) > ScrollThreshold(pointer.Touch >= 0) * ui_.Scale()) {
         // Whoever scrolls on takes hold of what has come there.
         ForgetLastPress();
     }

@@ -285,6 +285,21 @@ TEST_F(ScrollTests, ADragScrollsInPlaceOfTheClickAndRollsOut) {
     EXPECT_EQ(view.Position(), 0.5f);
 }
 
+TEST_F(ScrollTests, AMouseMaySlipWhileItClicksAndClickRightAfterTheWheel) {
+    AddButton(view.Content(), {0, 430, 200, 70});
+    view.Content().Add<Button>("Next", Placement::At({0, 0}, {0, 360}, {200, 70})).OnClick = [this] { clicks += 10; };
+    MoveMouse({150, 145});
+    Press();
+    MoveMouse({162, 150});
+    Release();
+    EXPECT_EQ(clicks, 1);
+    Click({162, 150});
+    input.Mouse.Wheel = {0, -2};
+    Frame();
+    Click({162, 150});
+    EXPECT_EQ(clicks, 12);
+}
+
 TEST_F(ScrollTests, ClippedPartsAreOutOfReachUntilRevealed) {
     Button& button = AddButton(view.Content(), {0, 0, 50, 50});
     EXPECT_TRUE(ui.HitsAt({110, -280}).empty());
