@@ -246,9 +246,6 @@ void PointerRouter::Release(Pointer& pointer, bool clicks) {
         if (pointer.Touch >= 0) {
             Selectable* control = NearestOf<Selectable>(pointer.Top.Get());
             ui_.Focus(control && control->IsInteractable() ? control : nullptr);
-            if (control) {
-                ui_.Show(*control);
-            }
         }
     }
     if (pointer.Scrolling && pointer.Scroller) {

@@ -260,6 +260,16 @@ TEST_F(ScrollTests, AFingerScrollsPastFieldsAndATapChoosesOne) {
     EXPECT_FALSE(ui.Focused());
 }
 
+TEST_F(ScrollTests, ATapOnWhatIsHalfHiddenMovesNothing) {
+    AddButton(view.Content(), {0, 360, 200, 60});
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+        input.Touches = {{7, {150, 110}, phase}};
+        Frame();
+    }
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(view.Position(), 1);
+}
+
 TEST_F(ScrollTests, ADragScrollsInPlaceOfTheClickAndRollsOut) {
     AddButton(view.Content(), {0, 400, 200, 100});
     MoveMouse({150, 120});
