@@ -163,6 +163,17 @@ TEST(SidebarTests, OnAPhoneNoCardMovesWhenAQueueBeginsOrEnds) {
     }
 }
 
+TEST(SidebarTests, InALessonTheSmallestPhoneStillShowsAWholeCard) {
+    WindowlessGame game(Match::MatchKind::Training);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {360, 640};
+    game.Run(0.5);
+    game.Ui.FindControl("menuInfantry")->Submit();
+    game.Run(0.2);
+    const Engine::Selectable& card = *game.Ui.FindControl("Minigunner");
+    EXPECT_GE(ListAround(card).Height, card.ScreenBounds().Height);
+}
+
 TEST(SidebarTests, AFingerBetweenTwoButtonsDoesNotMeanTheGround) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

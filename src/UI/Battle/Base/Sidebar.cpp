@@ -29,6 +29,8 @@ constexpr float Gap = 4;
 /// Of the queue, so many are seen at once.
 constexpr float MostRows = 4;
 constexpr float LeastRows = 3;
+/// One card and one row of the queue. In lessons, the smallest phones have room for a card only.
+constexpr float LeastHeight = 140;
 /// What else needs room beside the cards and the queue.
 constexpr float TouchRest = 40;
 constexpr float MouseRest = 140;
@@ -132,6 +134,7 @@ void Sidebar::Place() {
     queueTitle_.SetSizeHint({.MinHeight = isTight ? rows : 0});
     queueTitle_.SetActive(!isTight || queue_.IsEmpty());
     queueList_.SetActive(!isTight || !queue_.IsEmpty());
+    works_.SetActive(IsForUnits(menu_) && layout.SidebarHeight() >= LeastHeight);
     const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
     panel_.SetPlacement(layout.Sidebar(cards + works + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
@@ -264,7 +267,6 @@ void Sidebar::ShowOffers() {
         }
     }
     cards_.Show(std::move(offers));
-    works_.SetActive(trains);
     if (trains) {
         const float width = desk_.LayoutOn(*canvas_).SidebarWidth() - 2 * TouchPadding;
         queue_.Show(WorksOf(*shown_, menu_, Selected()), width);
