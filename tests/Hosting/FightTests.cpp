@@ -221,6 +221,27 @@ TEST_F(FightTests, ArtilleryThatCantGetAwayFromItsTargetSaysSoAndShootsOthers) {
     EXPECT_FALSE(Exists(other));
 }
 
+TEST_F(FightTests, WhoHasGivenUpATargetGoesAfterTheNextAtOnce) {
+    // Nobody shoots over four walls.
+    const CellRectangle plant{44, 40, 3, 3};
+    plant.GrownBy(4).ForEach([&](CellCoordinate cell) {
+        if (!plant.Contains(cell)) {
+            Build(Computer, "Wall", cell.X, cell.Z);
+        }
+    });
+    const EntityKey walled = Build(Computer, "PowerPlant", plant.X, plant.Z);
+    const EntityKey tank = Add(Human, "MediumTank", 300, 332);
+    const EntityKey next = Add(Computer, "MCV", 240, 332);
+    Match.Rules().Visibility.SetSandboxReveal(1, true);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, walled});
+    Play(3);
+    ASSERT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::InvalidPlacement);
+    OrderAsEnemy(CommandKind::Move, Payload::UnitsAt{{next.Id}, {100, 0, 332}});
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, next});
+    Play(10);
+    EXPECT_LT(Entity(next).HitPoints, Entity(next).MaxHitPoints);
+}
+
 TEST_F(FightTests, FirstComesWhoShootsBackAndLastTheWalls) {
     const EntityKey tank = Add(Human, "HeavyTank", 180, 200);
     const std::vector row{Add(Computer, "Humvee", 199, 200), Build(Computer, "PowerPlant", 19, 20),

@@ -164,9 +164,9 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const WorldPosition next = NextPlaceOf(*target);
     if (!retreat && attack.Automatic && (record.Stance != UnitStance::Aggressive || now < record.NextChase)) {
         book_.Resume(unit.Key);
-    } else if ((retreat || now >= record.NextChase) && !TrySendTo(record, unit, retreat.value_or(next)) &&
-               (attack.Automatic || next == target->Position)) {
-        // It stands before whatever protects the other one, or with its back to a wall.
+    } else if (!TrySendTo(record, unit, retreat.value_or(next)) && (attack.Automatic || next == target->Position)) {
+        // It stands before whatever protects the other one, or with its back to a wall. Only who is on the move may
+        // still come to where it can shoot them.
         if (!attack.Automatic) {
             shutOut_.Raise(unit);
         }

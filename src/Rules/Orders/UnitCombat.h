@@ -41,7 +41,7 @@ struct FightShare {
 
 class UnitCombat {
 public:
-    /// `shutOut` is told of units that give up an order, since they can't get to where they could carry it out.
+    /// `shutOut` is that of UnitMovement.
     UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
                const OrderHooks& hooks, const Event<const EntityState&>& shutOut)
         : authority_(authority),

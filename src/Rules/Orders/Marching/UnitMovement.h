@@ -22,7 +22,7 @@ public:
     void Tick(double dt);
     /// Aircraft stand still as long as it is set.
     bool AirGrounded = false;
-    /// A unit gives up what somebody has told it, since no way leads there.
+    /// A unit gives up what somebody has told it, since no way leads to where it could do so.
     Event<const EntityState&> ShutOut;
 
     // For harvesters, and whoever else moves by itself
