@@ -123,7 +123,7 @@ void GamepadFocus::Keep() {
         Remember(*now);
         place_.reset();
     }
-    Selectable* next = now ? nullptr : TakeBack();
+    Selectable* next = now ? nullptr : FindBelow();
     next = next ? next : FindNearPlace();
     if (next) {
         ui_.Show(*next);
@@ -137,16 +137,11 @@ void GamepadFocus::Remember(Selectable& control) {
     below_.emplace_back(control);
 }
 
-Selectable* GamepadFocus::TakeBack() {
+Selectable* GamepadFocus::FindBelow() const {
     const auto last = std::find_if(below_.rbegin(), below_.rend(), [this](const Handle<Selectable>& control) {
         return control && ui_.IsWithinReach(*control);
     });
-    if (last == below_.rend()) {
-        return nullptr;
-    }
-    Selectable* control = last->Get();
-    below_.erase(last.base() - 1);
-    return control;
+    return last == below_.rend() ? nullptr : last->Get();
 }
 
 Selectable* GamepadFocus::FindNearPlace() const {

@@ -38,7 +38,7 @@ private:
     /// It gets the focus again once what is above it has closed.
     void Remember(Selectable& control);
     /// The last such one that can be reached; null without one.
-    Selectable* TakeBack();
+    Selectable* FindBelow() const;
     /// The first one that can be used, when the focus comes from nowhere.
     Selectable* FindNearPlace() const;
     void Walk(const GamepadState& pad, float seconds);

@@ -363,6 +363,24 @@ TEST_F(GamepadFocusTests, EachWindowThatClosesGivesItBackToWhereItWasBelow) {
     EXPECT_EQ(ui.GamepadFocused(), &right);
 }
 
+TEST_F(GamepadFocusTests, AWindowThatAMouseOpenedGivesItBackToo) {
+    Push(PadButton::Start);
+    Walk(PadButton::Right);
+    for (const Device opens : {Device::Gamepad, Device::Mouse}) {
+        input.InUse = opens;
+        Frame();
+        Canvas& window = ui.AddCanvas("Window", 10);
+        window.SetModal(true);
+        window.Add<Button>("Close", Placement::At({0, 0}, {20, 20}, {40, 40}));
+        Frame();
+        input.InUse = Device::Gamepad;
+        Frame();
+        window.Destroy();
+        Frame();
+        EXPECT_EQ(ui.GamepadFocused(), &right);
+    }
+}
+
 TEST_F(GamepadFocusTests, AMenuThatOpensByItselfLeavesThePlaceAsItWas) {
     Push(PadButton::Start);
     Walk(PadButton::Right);
