@@ -40,14 +40,14 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
         const HudLayout layout = desk_.LayoutOn(*canvas_);
         hasRoom_ = layout.Size.x >= 1500;
         ShowWarning();
-        // Beside thousands of credits, the narrowest phones have no room for it.
-        income_.SetActive(!layout.IsUpright() || layout.Size.x >= 380);
         // Longer words take two lines.
         lowPower_.SetSizeHint({.PreferredWidth = hasRoom_ ? std::nullopt : std::optional(102.0f)});
         panel_.SetPlacement(layout.Economy());
+        // The narrowest phones have just room for thousands of credits.
+        const float margin = layout.IsUpright() ? 3 : 12;
         panel_.SetLayout(StackLayout{.Direction = layout.IsUpright() ? Axis::Vertical : Axis::Horizontal,
                                      .Spacing = layout.IsUpright() ? 2.0f : 8.0f,
-                                     .Padding = {12, 12, 0, 0},
+                                     .Padding = {margin, margin, 0, 0},
                                      .Align = Anchor::Left});
     });
     shownCredits_ = desk.Match.Picture()->Economy.Credits;
