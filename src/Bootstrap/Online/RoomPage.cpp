@@ -104,8 +104,8 @@ void RoomPage::Update(bool narrow) {
     if (room.Current()) {
         Show(*room.Current(), narrow);
     }
-    if (isNew) {
-        // Until now, there were only buttons that lead elsewhere.
+    // Whoever waits for nobody yet sends the invitation first.
+    if (isNew && (room.Current()->Players.size() > 1 || !room.Partners().empty())) {
         look_.Ui.BringGamepad(*(ready_->IsSelfActive() ? ready_ : play_));
     }
 }

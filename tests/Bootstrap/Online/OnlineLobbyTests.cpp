@@ -239,8 +239,12 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
         }
     };
     play(anna, ben);
+    ben.Devices.Gamepad.Present = true;
+    ben.Devices.InUse = Engine::Device::Gamepad;
     ben.Click("room_again");
     ben.UntilTold("room_waitingAgain");
+    ben.Frame();
+    EXPECT_EQ(ben.Ui.GamepadFocused(), ben.Ui.FindControl("hub_ready"));
     anna.Click("room_again");
     anna.Until([this] { return anna.Link.Room()->Current().has_value(); });
     EXPECT_EQ(anna.Link.Room()->Current()->Players.size(), 2u);
@@ -276,20 +280,15 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
     back.UntilTold("room_waitingTwo");
 }
 
-TEST_F(OnlineLobbyTests, WhoMeetsFriendsAgainByGamepadIsReadyWithOnePress) {
+TEST_F(OnlineLobbyTests, WhoOpensARoomByGamepadInvitesFriendsFirst) {
     Accounts().Register("anna", "secret word");
     anna.SignIn("anna", "secret word");
-    anna.Click("room_openCoop");
-    anna.UntilTold("room_waiting");
     anna.Devices.Gamepad.Present = true;
     anna.Devices.InUse = Engine::Device::Gamepad;
-    anna.Link.Room()->PutAside();
-    anna.Lobby.MeetAgain();
+    anna.Click("room_openCoop");
+    anna.UntilTold("room_waiting");
     anna.Frame();
-    ASSERT_FALSE(anna.Link.Room()->Current());
-    anna.Until([&] { return anna.Link.Room()->Current().has_value(); });
-    anna.Frame();
-    EXPECT_EQ(anna.Ui.GamepadFocused(), anna.Ui.FindControl("hub_ready"));
+    EXPECT_EQ(anna.Ui.GamepadFocused(), anna.Ui.FindControl("room_copy"));
 }
 
 TEST_F(OnlineLobbyTests, OnAPhoneEachFindsWhatTheyPressNext) {
