@@ -53,7 +53,7 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
 void RoomWindow::AskToLeave() {
     const bool isRunning = online_.Room()->Current()->Now == Room::Phase::Running;
     question_.emplace(
-        look_, isRunning ? "hub_leave_confirm" : "room_leaveConfirm",
+        look_, isRunning ? "hub_leave_confirm_forfeit" : "room_leaveConfirm",
         std::vector<UI::Question::Answer>{{"training_confirm_no", {}}, {"training_confirm_yes", [this] {
                                                                             if (PrivateRoom* room = online_.Room()) {
                                                                                 room->Leave();
