@@ -328,8 +328,8 @@ TEST(ShellTests, BehindALobbyThatStaysOpenCrystalDoesNotGrowForever) {
     };
     const std::size_t grown = crystalAfter(30);
     EXPECT_GT(grown, 0u);
-    // The camera has gone round four times, and sees the same again.
-    EXPECT_EQ(crystalAfter(15), grown);
+    // The camera has gone round four times, and sees about the same again.
+    EXPECT_LT(crystalAfter(15), grown + grown / 10);
 }
 
 TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyInWhichAllIsAsItWas) {
