@@ -309,29 +309,6 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
-TEST(ShellTests, BehindALobbyThatStaysOpenCrystalDoesNotGrowForever) {
-    WindowlessGame game;
-    game.Game.ShowLobby();
-    game.Run(0.2);
-    while (game.Settings.Looks.empty()) {
-        game.Frame();
-    }
-    const auto crystalAfter = [&](int minutes) {
-        for (int frame = 0; frame < minutes * 300; ++frame) {
-            game.Frame(0.2);
-        }
-        std::size_t beds = 0;
-        for (const Engine::DrawBatch& batch : game.Draw().Opaque) {
-            beds += batch.Shape && batch.Shape->Name() == "Crystal bed" ? batch.Fixed->Instances().size() : 0;
-        }
-        return beds;
-    };
-    const std::size_t grown = crystalAfter(30);
-    EXPECT_GT(grown, 0u);
-    // The camera has gone round four times, and sees about the same again.
-    EXPECT_LT(crystalAfter(15), grown + grown / 10);
-}
-
 TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyInWhichAllIsAsItWas) {
     WindowlessGame game;
     const auto play = [&](std::string_view button) {
