@@ -12,7 +12,7 @@
 namespace Ordovan::Bootstrap {
 
 /// The view behind the lobby: a base at work on a peaceful afternoon, and a camera that circles it. On low quality both
-/// rest. It appears when it is ready, and goes with its node.
+/// rest, and the base does so after half an hour. It appears when it is ready, and goes with its node.
 ///
 ///     game.AddChild("Diorama").Add<Diorama>(stage);
 class Diorama final : public Engine::Component {

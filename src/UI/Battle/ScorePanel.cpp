@@ -41,11 +41,11 @@ std::string StateOf(const Match::MatchPlayer& player, const Match::PlayerPicture
 ScorePanel::ScorePanel(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Score", Layer::Placement)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -206}, {480, 0}))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -206}, {480, 0}))),
+      title_(desk.Look.AddPhrase(panel_, Type::Heading, "score_heading")) {
     if (desk.Look.Touch) {
         canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).AboveMiddle()); });
     }
-    title_ = &desk.Look.AddPhrase(panel_, Type::Heading, "score_heading");
     desk.Look.AddDivider(panel_);
     Element& captions = desk.Look.AddRow(panel_);
     for (std::size_t i = 0; i < Captions.size(); ++i) {
@@ -86,7 +86,7 @@ void ScorePanel::Update() {
     panel_.SetActive(isShown);
     if (isShown) {
         if (!desk_.Look.Touch) {
-            title_->SetKey(desk_.Look.ForHands("scoreTitle"));
+            title_.SetKey(desk_.Look.ForHands("scoreTitle"));
         }
         Fill(*desk_.Match.Picture());
     }

@@ -26,7 +26,7 @@ private:
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
-    Phrase* title_ = nullptr;
+    Phrase& title_;
     /// One for each who plays, from the first look on.
     std::vector<Cells> rows_;
 };

@@ -39,6 +39,7 @@ private:
     Engine::Element* row_ = nullptr;
     std::optional<Question> question_;
     bool isPraised_ = false;
+    /// When hands were last at work on the panels, or placed something.
     std::optional<double> atWorkAt_;
 };
 
