@@ -33,8 +33,7 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
         return false;
     }
     fighters_.Of(victimKey) = {};
-    const auto attacker = field_.State().TryGetEntity(hit.Attacker);
-    field_.Policy.OnDestroyed(*victim, attacker ? attacker->Owner : hit.Owner);
+    field_.Policy.OnDestroyed(*victim, hit.Owner);
 
     const bool isUnit = victimKey.Kind == EntityKind::Unit;
     const bool isDecoy = isUnit && UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsDecoy);

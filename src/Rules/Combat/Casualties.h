@@ -41,7 +41,7 @@ struct Hit {
     DamageCause Cause{};
     /// Hit points.
     double Damage = 0;
-    /// Whose doing it is where no unit or building fired, as with a superweapon.
+    /// Whose doing it is; who did it may be gone by now. 0 for nobody.
     std::int64_t Owner = 0;
 };
 

@@ -83,7 +83,7 @@ void CombatRules::TriggerMine(const EntityKey& mineKey) {
     if (!victim) {
         return;
     }
-    casualties_.Apply(*victim, {mineKey, mine->Position, DamageCause::Bomb, definition.MineDamage});
+    casualties_.Apply(*victim, {mineKey, mine->Position, DamageCause::Bomb, definition.MineDamage, mine->Owner});
     casualties_.Apply(mineKey, {{}, mine->Position, DamageCause::Bomb, mine->HitPoints});
 }
 

@@ -175,7 +175,7 @@ void CombatRules::Strike(const Shooter& shooter, const EntityState& victim, doub
     const double damage =
         DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, field_.TraitsOf(victim).Armor) * multiplier *
         field_.Hooks.DamageModifier(shooter.Entity, victim, weapon.Type);
-    const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(weapon.Type), damage};
+    const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(weapon.Type), damage, shooter.Entity.Owner};
     if (damage > 0 && casualties_.Apply(victim.Key, hit)) {
         AwardKill(shooter);
     }

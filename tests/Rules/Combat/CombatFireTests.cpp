@@ -150,6 +150,7 @@ TEST_F(CombatFireTests, ABombKillsForTheOwnerWhoReleasedIt) {
     Clock.Now += 5;
     Combat.LandBombs();
     EXPECT_EQ(Weapons.Destroyed.size(), 2u);
+    EXPECT_EQ(Weapons.LastKiller, PlayerOwner);
     EXPECT_EQ(Combat.Rank(bomber), 0);
 }
 
