@@ -26,8 +26,14 @@ std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, c
 
 void UnitArrivals::OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) {
     rules_.Faults.Guard("new units", [&] {
-        rules_.Harvesters.TryRegisterHarvester(unit);
-        rules_.Orders.Commands.SendTo(unit, rally);
+        // Harvesters go to work at once. A refinery's rally point tells them where; at others, armies gather.
+        std::optional<WorldPosition> workplace;
+        if (rules_.State().TryGetEntity(producer)->DefinitionId == "Refinery") {
+            workplace = rules_.Production.TryGetSnapshot(producer)->RallyPoint;
+        }
+        if (!rules_.Harvesters.TryRegisterHarvester(unit, workplace)) {
+            rules_.Orders.Commands.SendTo(unit, rally);
+        }
         Produced.Raise(unit, producer);
     });
 }

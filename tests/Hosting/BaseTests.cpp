@@ -80,18 +80,20 @@ TEST_F(BaseTests, HarvestersGoWhereTheyAreToldAndComeBackThere) {
     EXPECT_EQ(NextField(harvester), 40);
 }
 
-TEST_F(BaseTests, NewHarvestersHeedARallyPointOnCrystal) {
-    const EntityKey refinery = Find("Refinery");
-    Order(CommandKind::SetRallyPoint, Payload::BuildingAt{refinery, TestGrid::At(40, 19)});
-    Order(CommandKind::ProduceUnit, Payload::Production{refinery, "Harvester"});
-    const EntityKey first = Find("Harvester");
-    Play(30);
-    const auto harvesters = Match.Rules().Harvesters.SnapshotHarvesters();
-    const auto fresh = std::ranges::find_if(harvesters, [&](const HarvesterSnapshot& harvester) {
-        return harvester.Owner == Human && harvester.Key != first;
-    });
-    ASSERT_NE(fresh, harvesters.end());
-    EXPECT_EQ(NextField(fresh->Key), 40);
+TEST_F(BaseTests, NewHarvestersHeedOnlyTheRallyPointOfARefinery) {
+    EntityKey fresh;
+    const Subscription listening =
+        Match.Rules().Arrivals.Produced.Subscribe([&](const EntityKey& unit, const EntityKey&) { fresh = unit; });
+    const auto train = [&](const EntityKey& producer) {
+        Order(CommandKind::SetRallyPoint, Payload::BuildingAt{producer, TestGrid::At(40, 19)});
+        Order(CommandKind::ProduceUnit, Payload::Production{producer, "Harvester"});
+        Play(30);
+    };
+    train(Find("Refinery"));
+    EXPECT_EQ(NextField(fresh), 40);
+    // Armies gather at the others.
+    train(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value());
+    EXPECT_NEAR(NextField(fresh), 20, 2);
 }
 
 TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryWaitsAtTheYard) {

@@ -34,12 +34,12 @@ bool IsHarvester(const UnitDefinition* unit) {
 
 }  // namespace
 
-bool HarvesterRules::TryRegisterHarvester(const EntityKey& unit) {
+bool HarvesterRules::TryRegisterHarvester(const EntityKey& unit, const std::optional<WorldPosition>& workplace) {
     const auto entity = authority_.State().TryGetLiving(unit);
-    return entity && Register(*entity);
+    return entity && Register(*entity, workplace);
 }
 
-bool HarvesterRules::Register(const EntityState& unit) {
+bool HarvesterRules::Register(const EntityState& unit, const std::optional<WorldPosition>& workplace) {
     if (unit.Key.Kind != EntityKind::Unit || tracked_.Contains(unit.Key)) {
         return false;
     }
@@ -50,7 +50,8 @@ bool HarvesterRules::Register(const EntityState& unit) {
     tracked_.Set(unit.Key, {.Owner = unit.Owner,
                             .Cargo = unit.ResourceAmount,
                             .Capacity = definition->HarvestCapacity,
-                            .HarvestRate = definition->HarvestRate});
+                            .HarvestRate = definition->HarvestRate,
+                            .Workplace = workplace});
     return true;
 }
 
@@ -59,10 +60,10 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
     return tracked_.Find(unit);
 }
 
-void HarvesterRules::NotifyManualMove(const EntityKey& unit, bool toStay) {
+void HarvesterRules::NotifyManualMove(const EntityKey& unit) {
     Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
-    harvester->Hold = toStay && WaitsForOrders ? Hold::Sent : Hold::None;
+    harvester->Hold = WaitsForOrders ? Hold::Sent : Hold::None;
     harvester->Workplace.reset();
     harvester->Field.reset();
     harvester->Refinery.reset();

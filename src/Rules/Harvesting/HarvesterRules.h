@@ -50,12 +50,11 @@ public:
     /// Whether a harvester that was sent here should stay, because there is a wreck to salvage.
     std::function<bool(const WorldPosition& position)> HoldForSalvage = [](const WorldPosition&) { return false; };
 
-    /// Puts a harvester to work, which also happens by itself with the next tick. False when the unit is no harvester,
-    /// or works already.
-    bool TryRegisterHarvester(const EntityKey& unit);
-    /// The player has sent this harvester somewhere: it works there when it arrives. Where there is no work, it waits
-    /// for orders, or goes elsewhere when it isn't `toStay`.
-    void NotifyManualMove(const EntityKey& unit, bool toStay = true);
+    /// Puts a harvester to work, which also happens by itself with the next tick: around `workplace`, as long as there
+    /// is crystal. False when the unit is no harvester, or works already.
+    bool TryRegisterHarvester(const EntityKey& unit, const std::optional<WorldPosition>& workplace = {});
+    /// The player has sent this harvester somewhere: it works there, or waits, when it arrives.
+    void NotifyManualMove(const EntityKey& unit);
     /// The player has stopped it: it stays until its next order.
     void NotifyStop(const EntityKey& unit);
     /// Sends it home at once: to a refinery, else to a construction yard, where it waits.
@@ -105,7 +104,7 @@ private:
         bool IsFull() const { return Cargo >= Capacity - 0.01; }
     };
 
-    bool Register(const EntityState& unit);
+    bool Register(const EntityState& unit, const std::optional<WorldPosition>& workplace = {});
     /// The record of a living harvester, new if need be.
     Harvester* FindOrRegister(const EntityKey& unit);
 

@@ -287,9 +287,6 @@ void OrderCommands::Send(const Member& member, UnitOrder order) {
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
     if (auto member = TryMember(unit)) {
         Gather({&*member, 1}, place);
-        if (member->Definition.IsHarvester && hooks_.Harvesters) {
-            hooks_.Harvesters->NotifyManualMove(unit, /*toStay=*/false);
-        }
         book_.Give(unit, {Task::Move{member->Shown}, member->Goal});
     }
 }
