@@ -15,7 +15,7 @@ constexpr std::string_view Unknown = "—";
 constexpr std::array<std::string_view, 5> Captions{"score_player", "score_team", "score_kills", "score_losses",
                                                    "credits"};
 constexpr std::array<float, 5> Widths{156, 50, 80, 60, 78};
-constexpr std::array<float, 5> TouchWidths{92, 46, 58, 60, 62};
+constexpr std::array<float, 5> TouchWidths{74, 40, 60, 60, 54};
 
 std::string NameOf(const Match::MatchPlayer& player, bool isViewer) {
     if (!player.Name.empty()) {
