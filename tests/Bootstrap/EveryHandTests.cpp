@@ -397,6 +397,29 @@ TEST(EveryHandTests, WindowsHaveRoomForFingers) {
     UI::SetLanguage(UiLocale::En);
 }
 
+TEST(EveryHandTests, TheTableOfScoresFitsTheNarrowestPhone) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {360, 640};
+    game.Fight().OpenMenu(true);
+    for (const UiLocale language : {UiLocale::En, UiLocale::Ro}) {
+        UI::SetLanguage(language);
+        game.Run(0.3);
+        const auto canvases = game.Ui.Canvases();
+        const Element& table =
+            *(*std::ranges::find(canvases, "Score", &Engine::Canvas::Name))->SafeArea().Children().front();
+        ExpectLetters(game.Ui, table, "scores");
+        const Rectangle title = table.Children().front()->ScreenBounds();
+        for (const auto& row : table.Children()) {
+            if (!row->Children().empty()) {
+                const Rectangle last = row->Children().back()->ScreenBounds();
+                EXPECT_LE(last.X + last.Width, title.X + title.Width);
+            }
+        }
+    }
+    UI::SetLanguage(UiLocale::En);
+}
+
 TEST(EveryHandTests, OtherPanelsMakeRoomForTheMenuOfAPhone) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;
