@@ -218,6 +218,14 @@ void Element::SetHint(std::string hint) {
     pointerTarget_ |= !hint_.empty();
 }
 
+const Element* Element::Explained() const {
+    const Element* element = this;
+    while (element && element->hint_.empty()) {
+        element = element->parent_;
+    }
+    return element;
+}
+
 void Element::HearPointer(PointerPhase phase, const PointerEvent& event) {
     if (!pointerCalls_) {
         return;

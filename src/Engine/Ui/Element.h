@@ -138,6 +138,8 @@ public:
     /// What it is for, to be shown below a resting mouse: see UserInterface::Explained. Makes it a pointer target.
     void SetHint(std::string hint);
     const std::string& Hint() const { return hint_; }
+    /// The nearest that has a hint, itself or around it; null without one.
+    const Element* Explained() const;
     /// Off disables every control in it.
     void SetInteractable(bool interactable);
     bool IsInteractable() const;

@@ -111,8 +111,12 @@ void PointerRouter::Rest(Pointer& finger, float seconds) {
         return;
     }
     finger.RestedSeconds.reset();
-    finger.IsSpent = true;
     const Handle<Element> pressed = finger.Pressed;
+    if (pressed && !pressed->pointerCalls_ && !finger.Top->Explained()) {
+        // There is nothing to read, and only one thing to do: a slow tap is a tap.
+        return;
+    }
+    finger.IsSpent = true;
     const PointerEvent event{.Position = finger.Position, .Button = MouseButton::Right, .Touch = finger.Touch};
     for (const PointerPhase phase : {PointerPhase::Down, PointerPhase::Up, PointerPhase::Click}) {
         if (pressed) {

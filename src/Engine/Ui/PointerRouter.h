@@ -12,7 +12,8 @@ struct Tap {
     Vector2 Up{0};
 };
 
-/// Brings the mouse and every finger to the elements below them. A finger that rests on one is its right click.
+/// Brings the mouse and every finger to the elements below them. A finger that rests on one is its right click, and has
+/// its hint shown; what has neither takes it for a slow tap.
 /// Whoever presses again at once means what lay there the first time: their hands don't know yet what the first click
 /// has opened or closed.
 class PointerRouter {

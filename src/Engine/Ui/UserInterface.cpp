@@ -172,10 +172,8 @@ void UserInterface::Bury(Element& element, std::unique_ptr<Element> owned) {
 }
 
 const Element* UserInterface::Explained() const {
-    const Element* element = gamepad_.IsInside() ? Focused() : pointers_.Hovered();
-    while (element && element->Hint().empty()) {
-        element = element->Parent();
-    }
+    const Element* pointedAt = gamepad_.IsInside() ? Focused() : pointers_.Hovered();
+    const Element* element = pointedAt ? pointedAt->Explained() : nullptr;
     // A window may just have opened over it.
     return element && Hold(Reachable(), element->Root()) ? element : nullptr;
 }

@@ -16,7 +16,8 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     text_.SetAlign(Engine::Anchor::Center);
     text_.SetColor(Palette::Bright);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent& event) {
-        if (event.Button == Engine::MouseButton::Left) {
+        // A slow finger means the same.
+        if (event.Button == Engine::MouseButton::Left || event.Touch >= 0) {
             desk_.Scene.Camera.SetTarget(place_);
         } else if (event.Button == Engine::MouseButton::Right && !desk_.Look.Touch) {
             desk_.Controls.Orders.OrderAt(event.Position);

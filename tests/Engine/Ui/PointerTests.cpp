@@ -346,6 +346,24 @@ TEST_F(PointerTests, AFingerThatRestsClicksRightInPlaceOfLeft) {
     EXPECT_THAT(heard, testing::ElementsAre(MouseButton::Right, MouseButton::Left)) << "it did not rest";
 }
 
+TEST_F(PointerTests, ASlowFingerPressesAButtonThatHasNothingToExplain) {
+    auto& button = canvas.Add<Button>("Yes", Placement::At({0, 0}, {100, 100}, {50, 50}));
+    button.OnClick = [this] { ++clicks; };
+    for (const char* hint : {"", "What it is for"}) {
+        button.SetHint(hint);
+        input.Touches = {{7, {120, 120}, TouchPhase::Began}};
+        Frame();
+        for (int i = 0; i < 7; ++i) {
+            input.Touches = {{7, {120, 120}, TouchPhase::Stationary}};
+            Frame(0.1f);
+        }
+        EXPECT_EQ(ui.Explained() != nullptr, !button.Hint().empty());
+        input.Touches = {{7, {120, 120}, TouchPhase::Ended}};
+        Frame();
+        EXPECT_EQ(clicks, 1) << hint;
+    }
+}
+
 TEST_F(PointerTests, ASliderFollowsThePointerAndTheHandleKeepsItsGrip) {
     Slider& slider = canvas.Add<Slider>("Slider", Placement::At({0, 0}, {100, 100}, {216, 20}));
     std::vector<float> heard;
