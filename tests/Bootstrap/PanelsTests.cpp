@@ -109,6 +109,26 @@ TEST(PanelsTests, EachAlertOutOfSightIsShownForFourSecondsAndAClickLooksThere) {
     EXPECT_FALSE(banner.IsSelfActive());
 }
 
+TEST(PanelsTests, ASlowFingerOnAnAlertLooksThere) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
+    scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
+    game.Run(0.2);
+    const Engine::Rectangle bounds = game.CanvasOf("Alerts").SafeArea().Children().front()->ScreenBounds();
+    const Engine::Vector2 finger(bounds.X + 20, bounds.Y + 20);
+    game.Devices.Touches = {{0, finger, Engine::TouchPhase::Began}};
+    game.Frame();
+    game.Devices.Touches = {{0, finger, Engine::TouchPhase::Stationary}};
+    game.Run(0.8);
+    game.Devices.Touches = {{0, finger, Engine::TouchPhase::Ended}};
+    game.Frame();
+    EXPECT_NEAR(scene.Camera.GroundTarget().x, yard.X, 1);
+}
+
 TEST(PanelsTests, AnAlertTakesNoOrderAndNoPlaceFromTheBattleBelow) {
     WindowlessGame game;
     game.Devices.Mouse.Present = true;
@@ -166,11 +186,14 @@ TEST(PanelsTests, GroupsStayBelowAFingerWhileOthersCome) {
         game.Run(0.3);
         const Engine::Selectable& group = *game.Ui.FindControl("Group 2");
         const Engine::Vector2 place = group.ScreenMiddle();
-        EXPECT_FALSE(game.Ui.IsOverInterface(place - Engine::Vector2(0, 45))) << "ground, while there is no other";
+        for (const Engine::Vector2 way : {Engine::Vector2(0, -45), {45, 0}}) {
+            EXPECT_FALSE(game.Ui.IsOverInterface(place + way)) << "ground, while there is no other";
+        }
         for (const char* next : {"ConstructionYard", "Refinery", "PowerPlant"}) {
             selection.SelectUnits({game.FindOwn(next)->Key}, false);
             game.Run(0.3);
             EXPECT_EQ(group.ScreenMiddle(), place) << next;
+            EXPECT_TRUE(game.Ui.IsOverInterface(place + Engine::Vector2(32.5f, 0))) << "between two of them";
             game.Ui.FindControl("groupAddHint")->Submit();
             game.Run(0.3);
             EXPECT_EQ(group.ScreenMiddle(), place) << next;

@@ -12,6 +12,14 @@ using namespace Engine;
 namespace {
 
 constexpr double Period = 0.1;
+constexpr float Gap = 4;
+
+/// A finger between two groups means one of them: each has half of the gaps around it.
+void AddReach(Element& group) {
+    Element& reach = group.Add("Reach", Placement::Fill(-Gap / 2));
+    reach.SetSizeHint({.Ignored = true});
+    reach.SetPointerTarget(true);
+}
 
 }  // namespace
 
@@ -26,6 +34,9 @@ GroupBar::GroupBar(const BattleDesk& desk)
     add_.MoveToFront();
     add_.SetKeyBelow("act_group");
     add_.SetActive(false);
+    if (list_) {
+        std::ranges::for_each(cells_.Children(), [](const auto& group) { AddReach(*group); });
+    }
     canvas_->KeepPlaced([this] { Place(); });
 }
 
@@ -37,7 +48,6 @@ Element& GroupBar::AddRoom() {
     list_->Content().SetFit(false, true);
     // The room that it keeps for more is ground.
     list_->SetPointerTarget(false);
-    list_->Content().SetPointerTarget(true);
     return list_->Content();
 }
 
@@ -140,7 +150,7 @@ void GroupBar::Place() {
     const HudLayout layout = desk_.LayoutOn(*canvas_);
     // Also with room for the last button, so that no group moves when it comes and goes.
     const HudLayout::Grid grid = layout.Groups(std::min(static_cast<int>(shown) + !HasDigits(), Count));
-    cells_.SetLayout(GridLayout{.Cell = grid.Cell, .Spacing = {4, 4}});
+    cells_.SetLayout(GridLayout{.Cell = grid.Cell, .Spacing = Vector2(Gap)});
     (list_ ? *list_ : cells_).SetPlacement(grid.Place);
 }
 
