@@ -69,7 +69,7 @@ void Fingers::Begin(InputFrame& frame, const Touch& touch, const GroundTool* too
         gesture_ = Gesture::Box;
         frame.Pointer = touch.Position;
         frame.Left = {.Down = true, .Held = true};
-    } else if (tool && tool->IsHeldAt(touch.Position)) {
+    } else if (tool && tool->WaitsForConsent() && tool->IsHeldAt(touch.Position)) {
         gesture_ = Gesture::Carry;
         grip_ = frame.Pointer - touch.Position;
     } else {

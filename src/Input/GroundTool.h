@@ -12,7 +12,7 @@ namespace Ordovan::Input {
 /// PlayerControls holds at most one, and none once it is gone: it belongs to a panel, which may go at any time.
 class GroundTool : public Engine::Object {
 public:
-    /// Each frame. None while the pointer is over the interface.
+    /// Each frame. None while the pointer is over the interface, and for fingers where a tap is enough.
     virtual void Hover(const std::optional<Engine::Vector2>& pointer) = 0;
     /// A click on the ground. `again` when the player wants to go on with it. False when its work is done.
     virtual bool Use(const Engine::Vector2& pointer, bool again) = 0;

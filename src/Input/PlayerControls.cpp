@@ -149,8 +149,9 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     StepLeft(frame, overUi);
     StepRight(frame, overUi);
     if (tool_) {
-        // A finger holds it there until it takes it elsewhere, also where a panel has come over it.
-        const bool isAway = overUi && devices_.InUse != Engine::Device::Touchscreen;
+        // What waits for consent stays where a finger has left it, also where a panel has come over it. Anything else
+        // goes where it taps, and lies nowhere before.
+        const bool isAway = devices_.InUse == Engine::Device::Touchscreen ? !tool_->WaitsForConsent() : overUi;
         tool_->Hover(isAway ? std::nullopt : std::optional(frame.Pointer));
     }
     lastPointer_ = frame.Pointer;

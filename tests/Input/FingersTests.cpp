@@ -158,12 +158,13 @@ public:
         return false;
     }
     void Drop() override {}
-    bool WaitsForConsent() const override { return true; }
+    bool WaitsForConsent() const override { return Waits; }
     bool IsFinal() const override { return Strikes; }
     bool IsHeldAt(const Vector2& pixel) const override { return At && glm::distance(pixel, *At) < 50; }
 
     std::optional<Vector2> At;
     std::optional<Vector2> Placed;
+    bool Waits = true;
     bool Strikes = false;
 };
 
@@ -204,6 +205,18 @@ TEST_F(FingersTests, AFingerThatRestsOnlyTakesAStrikeToItsPlace) {
     EXPECT_EQ(tool.At, Vector2(600, 500));
     EXPECT_EQ(tool.Placed, std::nullopt);
     EXPECT_EQ(actions.Tool(), &tool);
+}
+
+TEST_F(FingersTests, WhatNeedsNoConsentGoesWhereverItIsTapped) {
+    Outline tool;
+    tool.Waits = false;
+    actions.Take(tool);
+    Touch({});
+    EXPECT_EQ(tool.At, std::nullopt) << "it lies nowhere before";
+    // A mouse has pointed there.
+    tool.At = {200, 200};
+    Tap({210, 200});
+    EXPECT_EQ(tool.Placed, Vector2(210, 200));
 }
 
 class GamepadTests : public CommanderFixture {
