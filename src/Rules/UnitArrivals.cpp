@@ -1,5 +1,7 @@
 #include "Rules/UnitArrivals.h"
 
+#include <limits>
+
 #include "Rules/MatchRules.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -26,16 +28,31 @@ std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, c
 
 void UnitArrivals::OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) {
     rules_.Faults.Guard("new units", [&] {
-        // Harvesters go to work at once. A refinery's rally point tells them where; at others, armies gather.
-        std::optional<WorldPosition> workplace;
-        if (rules_.State().TryGetEntity(producer)->DefinitionId == "Refinery") {
-            workplace = rules_.Production.TryGetSnapshot(producer)->RallyPoint;
-        }
-        if (!rules_.Harvesters.TryRegisterHarvester(unit, workplace)) {
+        // Harvesters go to work at once. Armies gather at the rally point of where they come from.
+        if (!rules_.Harvesters.TryRegisterHarvester(unit, FindWorkplace(producer))) {
             rules_.Orders.Commands.SendTo(unit, rally);
         }
         Produced.Raise(unit, producer);
     });
+}
+
+std::optional<WorldPosition> UnitArrivals::FindWorkplace(const EntityKey& producer) const {
+    constexpr std::string_view refineryId = "Refinery";
+    const EntityState home = rules_.State().TryGetEntity(producer).value();
+    std::optional<WorldPosition> workplace;
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const ProductionQueueSnapshot& queue : rules_.Production.SnapshotAll()) {
+        const EntityState refinery = rules_.State().TryGetEntity(queue.BuildingKey).value();
+        const bool isHeeded = home.DefinitionId == refineryId
+                                  ? refinery.Key == producer
+                                  : refinery.DefinitionId == refineryId && refinery.Owner == home.Owner;
+        const double distance = GroundDistance(home.Position, refinery.Position);
+        if (queue.RallyPoint && isHeeded && distance < nearest) {
+            workplace = queue.RallyPoint;
+            nearest = distance;
+        }
+    }
+    return workplace;
 }
 
 }  // namespace Ordovan::Rules

@@ -22,6 +22,10 @@ public:
     void OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) override;
 
 private:
+    /// Where a new harvester works: at the rally point of the refinery that it comes from, or of the nearest that has
+    /// one when it comes from a factory.
+    std::optional<WorldPosition> FindWorkplace(const EntityKey& producer) const;
+
     MatchRules& rules_;
 };
 

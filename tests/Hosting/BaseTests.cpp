@@ -84,16 +84,23 @@ TEST_F(BaseTests, NewHarvestersHeedOnlyTheRallyPointOfARefinery) {
     EntityKey fresh;
     const Subscription listening =
         Match.Rules().Arrivals.Produced.Subscribe([&](const EntityKey& unit, const EntityKey&) { fresh = unit; });
-    const auto train = [&](const EntityKey& producer) {
+    const auto gather = [&](const EntityKey& producer) {
         Order(CommandKind::SetRallyPoint, Payload::BuildingAt{producer, TestGrid::At(40, 19)});
+    };
+    const auto train = [&](const EntityKey& producer) {
         Order(CommandKind::ProduceUnit, Payload::Production{producer, "Harvester"});
         Play(30);
     };
-    train(Find("Refinery"));
-    EXPECT_EQ(NextField(fresh), 40);
-    // Armies gather at the others.
-    train(Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value());
+    const EntityKey factory = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value();
+    // Armies gather there.
+    gather(factory);
+    train(factory);
     EXPECT_NEAR(NextField(fresh), 20, 2);
+    gather(Find("Refinery"));
+    for (const EntityKey& producer : {Find("Refinery"), factory}) {
+        train(producer);
+        EXPECT_NEAR(NextField(fresh), 40, 2);
+    }
 }
 
 TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryWaitsAtTheYard) {
