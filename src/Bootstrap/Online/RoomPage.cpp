@@ -48,7 +48,7 @@ void RoomPage::AddInvitation() {
     // All of it is seen on a phone, too.
     style.SmallestSize = 9;
     code_->SetStyle(style);
-    look_.AddButton(*invitation_, "room_copy", [this] {
+    copy_ = &look_.AddButton(*invitation_, "room_copy", [this] {
         const bool isCopied = look_.Ui.Clipboard.Write(code_->GetText());
         copiedAmong_ = isCopied ? online_.Room()->Current()->Players.size() : 0;
     });
@@ -104,9 +104,11 @@ void RoomPage::Update(bool narrow) {
     if (room.Current()) {
         Show(*room.Current(), narrow);
     }
-    // Whoever waits for nobody yet sends the invitation first.
-    if (isNew && (room.Current()->Players.size() > 1 || !room.Partners().empty())) {
-        look_.Ui.BringGamepad(*(ready_->IsSelfActive() ? ready_ : play_));
+    if (isNew) {
+        // Whoever waits for nobody yet sends the invitation first.
+        const bool invites =
+            invitation_->IsSelfActive() && room.Current()->Players.size() == 1 && room.Partners().empty();
+        look_.Ui.BringGamepad(*(invites ? copy_ : ready_->IsSelfActive() ? ready_ : play_));
     }
 }
 

@@ -59,6 +59,7 @@ private:
     /// Who could not come, and why.
     Engine::Label* turnedAway_ = nullptr;
     UI::ChoiceRow* side_ = nullptr;
+    UI::PushButton* copy_ = nullptr;
     UI::PushButton* ready_ = nullptr;
     UI::PushButton* start_ = nullptr;
     UI::PushButton* play_ = nullptr;

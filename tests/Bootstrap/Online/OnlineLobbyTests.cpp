@@ -281,14 +281,17 @@ TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
 }
 
 TEST_F(OnlineLobbyTests, WhoOpensARoomByGamepadInvitesFriendsFirst) {
-    Accounts().Register("anna", "secret word");
-    anna.SignIn("anna", "secret word");
-    anna.Devices.Gamepad.Present = true;
-    anna.Devices.InUse = Engine::Device::Gamepad;
-    anna.Click("room_openCoop");
-    anna.UntilTold("room_waiting");
-    anna.Frame();
-    EXPECT_EQ(anna.Ui.GamepadFocused(), anna.Ui.FindControl("room_copy"));
+    Friend ben{server.Address().ToString()};
+    for (const auto& [host, name, kind] : {std::tuple(&anna, "anna", "room_openCoop"), {&ben, "ben", "room_openPvp"}}) {
+        Accounts().Register(name, "secret word");
+        host->SignIn(name, "secret word");
+        host->Devices.Gamepad.Present = true;
+        host->Devices.InUse = Engine::Device::Gamepad;
+        host->Click(kind);
+        host->UntilTold("room_waiting");
+        host->Frame();
+        EXPECT_EQ(host->Ui.GamepadFocused(), host->Ui.FindControl("room_copy")) << kind;
+    }
 }
 
 TEST_F(OnlineLobbyTests, OnAPhoneEachFindsWhatTheyPressNext) {
