@@ -907,7 +907,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"training_step2_pad", "Apasă X pe ținta roșie."},
         {"training_step2_title", "Atacă ținta"},
         {"training_step2_touch", "Atinge de două ori un soldat, apoi atinge ținta roșie."},
-        {"training_step3_desktop", "Deschide CLĂDIRI (sau apasă B), alege Barracks, dă clic pe teren liber în interiorul liniei albastre."},
+        {"training_step3_desktop", "Deschide CLĂDIRI (sau apasă B), alege Barracks, dă click pe teren liber în interiorul liniei albastre."},
         {"training_step3_pad", "Apasă Start, alege Barracks, plaseaz-o cu A."},
         {"training_step3_title", "Construiește Barracks"},
         {"training_step3_touch", "Atinge CLĂDIRI, alege Barracks, mută harta, atinge PLASEAZĂ."},

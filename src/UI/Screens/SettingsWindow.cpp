@@ -137,6 +137,12 @@ void SettingsWindow::ShowValues() {
     scale_.Value->SetText(Percent(desk_.Scale.Fitting()));
     scale_.Down->SetInteractable(desk_.Scale.CanStepBy(-1));
     scale_.Up->SetInteractable(desk_.Scale.CanStepBy(1));
+    if (edges_.Value) {
+        const int percent = desk_.Edges.Percent();
+        edges_.Value->SetText(ToText(percent) + "%");
+        edges_.Down->SetInteractable(percent > 0);
+        edges_.Up->SetInteractable(percent < ScreenEdges::MostPercent);
+    }
     for (const auto& [group, label] : levels_) {
         const std::string level = Percent(desk_.Audio.Volumes.Level(group));
         const bool isMuted = desk_.Audio.Volumes.IsMuted(group);
@@ -163,7 +169,11 @@ void SettingsWindow::AddInterface() {
     scale_ = AddSteps(AddLine("settings_interface"), {Glyph::Minus, "settings_smaller"},
                       {Glyph::Plus, "settings_larger"}, [this](int steps) { ChangeScale(steps); });
     if (look_.Touch) {
-        AddEdges();
+        edges_ = AddSteps(AddLine("settings_edges"), {Glyph::Minus, "settings_smaller"},
+                          {Glyph::Plus, "settings_larger"}, [this](int steps) {
+                              desk_.Edges.StepBy(steps);
+                              desk_.Changed();
+                          });
     }
 
     auto& language =
@@ -190,20 +200,6 @@ void SettingsWindow::AddPages() {
     for (const auto& [page, key] : Pages) {
         look_.AddButton(row, key, [this, page = page] { desk_.Website.Open(page); }).Share();
     }
-}
-
-void SettingsWindow::AddEdges() {
-    // Made after the buttons that change it.
-    auto value = std::make_shared<Label*>();
-    const auto show = [this, value] { (*value)->SetText(ToText(desk_.Edges.Percent()) + "%"); };
-    *value = AddSteps(AddLine("settings_edges"), {Glyph::Minus, "settings_smaller"}, {Glyph::Plus, "settings_larger"},
-                      [this, show](int steps) {
-                          desk_.Edges.StepBy(steps);
-                          show();
-                          desk_.Changed();
-                      })
-                 .Value;
-    show();
 }
 
 void SettingsWindow::AddVolumes() {

@@ -75,7 +75,6 @@ private:
     void AddReports();
     /// Buttons that lead to the web.
     void AddPages();
-    void AddEdges();
     void ChangeScale(int steps);
     void ShowValues();
 
@@ -93,6 +92,8 @@ private:
     ChoiceRow* mode_ = nullptr;
     Engine::Label* size_ = nullptr;
     Steps scale_;
+    /// Only on touchscreens.
+    Steps edges_;
     std::vector<std::pair<AudioGroup, Engine::Label*>> levels_;
     Engine::Label* piece_ = nullptr;
     PushButton* playing_ = nullptr;
