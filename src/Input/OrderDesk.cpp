@@ -85,7 +85,8 @@ void OrderDesk::OrderAt(const Engine::Vector2& pointer) {
         Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
     } else if (target->IsRemembered) {
         // Nobody can aim at it from here. Whoever goes there will see.
-        SubmitToGround(CommandKind::AttackMove, target->Position, true);
+        SubmitToGround(modifiers.AttackMove ? CommandKind::AttackMove : CommandKind::AttackStructure, target->Position,
+                       true);
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);

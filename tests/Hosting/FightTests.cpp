@@ -128,6 +128,48 @@ TEST_F(FightTests, WhoIsToldToAttackABuildingGoesForThatOneAlsoWhileNobodySeesIt
     EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
 }
 
+TEST_F(FightTests, OnTheWayToABuildingThatTheirPlayerRemembersBombersHitOnlyItsDefenders) {
+    const EntityKey factory = Build(Computer, "WarFactory", 46, 24);
+    const EntityKey plant = Build(Computer, "PowerPlant", 30, 24);
+    const EntityKey guard = Add(Computer, "RocketSoldier", 340, 204);
+    const auto bombers = AddLine(Human, "Bomber", 3, 130);
+    Match.Rules().RefreshFog();
+    ASSERT_FALSE(Match.Rules().Visibility.IsVisible(1, Entity(factory)));
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{IdsOf(bombers), Entity(factory).Position});
+    for (int second = 0; second < 60 && Exists(factory); ++second) {
+        Play(1);
+    }
+    EXPECT_FALSE(Exists(factory));
+    EXPECT_FALSE(Exists(guard));
+    EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+}
+
+TEST_F(FightTests, AnArmyLeavesWholeTheDerrickThatItsEngineerIsToTake) {
+    for (const bool isSeen : {true, false}) {
+        const EntityKey derrick = Build(0, "OilDerrick", 40, isSeen ? 24 : 44);
+        const WorldPosition place = Entity(derrick).Position;
+        std::vector<EntityKey> army;
+        for (int i = 0; i < 6; ++i) {
+            army.push_back(Add(Human, "MediumTank", place.X - (isSeen ? 40 : 120), place.Z - 20 + 8 * i));
+        }
+        Match.Rules().RefreshFog();
+        ASSERT_EQ(Match.Rules().Visibility.IsVisible(1, Entity(derrick)), isSeen);
+        const auto order = [&] {
+            isSeen ? Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(army), derrick})
+                   : Order(CommandKind::AttackStructure, Payload::UnitsAt{IdsOf(army), place});
+        };
+        // The player has forgotten him.
+        order();
+        army.push_back(Add(Human, "Engineer", place.X - (isSeen ? 50 : 130), place.Z));
+        order();
+        for (int second = 0; second < 60 && Exists(army.back()); ++second) {
+            Play(1);
+        }
+        ASSERT_TRUE(Exists(derrick)) << isSeen;
+        EXPECT_EQ(Entity(derrick).Owner, Human) << isSeen;
+    }
+}
+
 TEST_F(FightTests, NoArmyTellsThatABuildingInTheFogIsGone) {
     const EntityKey plant = Build(Computer, "PowerPlant", 46, 24);
     const EntityKey scout = Add(Human, "Humvee", 320, 150);

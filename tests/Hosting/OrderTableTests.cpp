@@ -67,6 +67,7 @@ TEST(OrderTableTests, EverybodyObeysOrThePlayerIsToldWhyNot) {
                  {"fight its way there", CommandKind::AttackMove},
                  {"back up", CommandKind::ReverseMove},
                  {"enter a house", CommandKind::EnterStructure},
+                 {"attack what may stand there", CommandKind::AttackStructure},
                  {"scatter", CommandKind::Scatter},
                  {"ride along", CommandKind::LoadTransport, "APC", HostedMatch::Human},
                  {"attack a soldier", CommandKind::AttackTarget, "Minigunner"},
@@ -87,6 +88,17 @@ TEST(OrderTableTests, EverybodyObeysOrThePlayerIsToldWhyNot) {
             EXPECT_EQ(match.HasDoneSomething(), refusal == SafeRefusal::None)
                 << type.Id.Text() << ", told to " << order << ": " << NameOf(refusal);
         }
+    }
+}
+
+TEST(OrderTableTests, ToABuildingInTheFogGoWhoWouldAttackOrTakeItInSight) {
+    for (const UnitDefinition& type : UnitDefinitions::All()) {
+        Listener seeing(type.Id);
+        const EntityKey plant = seeing.AddTarget("PowerPlant", HostedMatch::Computer);
+        Listener guessing(type.Id);
+        EXPECT_EQ(guessing.Tell(CommandKind::AttackStructure, Payload::UnitsAt{{guessing.Unit.Id}, There}),
+                  seeing.Tell(CommandKind::AttackTarget, Payload::UnitsTarget{{seeing.Unit.Id}, plant}))
+            << type.Id.Text();
     }
 }
 

@@ -205,14 +205,19 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     entities.back().Team = 0;
     Add(7, 900, 300, Enemy, "Barracks", EntityKind::Building);
     entities.back().IsRemembered = true;
-    const std::pair<Vector2, CommandKind> cases[] = {
-        {{300, 100}, CommandKind::AttackTarget}, {{300, 300}, CommandKind::Move},
-        {{500, 100}, CommandKind::Move},         {{700, 300}, CommandKind::AttackTarget},
-        {{900, 300}, CommandKind::AttackMove},   {{500, 300}, CommandKind::LoadTransport}};
+    const std::pair<Vector2, CommandKind> cases[] = {{{300, 100}, CommandKind::AttackTarget},
+                                                     {{300, 300}, CommandKind::Move},
+                                                     {{500, 100}, CommandKind::Move},
+                                                     {{700, 300}, CommandKind::AttackTarget},
+                                                     {{900, 300}, CommandKind::AttackStructure},
+                                                     {{500, 300}, CommandKind::LoadTransport}};
     for (const auto& [at, expected] : cases) {
         Order(at);
         EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
     }
+    Order({900, 300}, {.AttackMove = true});
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove) << "what was asked for";
+    Order({500, 300});
     EXPECT_EQ(std::get<Match::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
     Click({500, 300});
     Order({500, 300});

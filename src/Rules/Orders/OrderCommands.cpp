@@ -41,7 +41,9 @@ SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
         kind == CommandKind::ExitStructure) {
         return SafeRefusal::None;
     }
-    SafeRefusal refusal = SafeRefusal::OutOfTheirPower;
+    // Those who are inside something choose their targets themselves.
+    const bool isAttack = kind == CommandKind::AttackTarget || kind == CommandKind::AttackStructure;
+    SafeRefusal refusal = isAttack ? SafeRefusal::ProducerUnavailable : SafeRefusal::OutOfTheirPower;
     for (const Member& member : MembersOf(execution.OwnedSelection)) {
         refusal = Check(member, execution);
         if (refusal == SafeRefusal::None) {
@@ -57,7 +59,7 @@ SafeRefusal OrderCommands::Check(const Member& member, const CommandExecution& e
     if (hooks_.Structures && hooks_.Structures->TryOrder(execution, unit)) {
         return SafeRefusal::None;
     }
-    if (GoesAnyway(execution)) {
+    if (GoesAnyway(member, execution)) {
         const bool findsNoRoom = hooks_.Structures && hooks_.Structures->FindsNoRoom(execution, unit);
         return isDecoy || hooks_.IsImmobile(unit.Key) ? SafeRefusal::OutOfTheirPower
                : findsNoRoom                          ? SafeRefusal::UnitLimit
@@ -73,11 +75,28 @@ SafeRefusal OrderCommands::Check(const Member& member, const CommandExecution& e
                                                                                : SafeRefusal::OutOfTheirPower;
 }
 
-bool OrderCommands::GoesAnyway(const CommandExecution& execution) const {
-    const auto* order = std::get_if<Payload::UnitsAt>(&execution.Request.Payload);
-    const bool isBridge = execution.Request.Kind == CommandKind::AttackStructure && hooks_.Structures &&
-                          hooks_.Structures->IsOnBridge(order->Position);
-    return !isBridge && !std::holds_alternative<Payload::UnitsTarget>(execution.Request.Payload);
+bool OrderCommands::GoesAnyway(const Member& member, const CommandExecution& execution) const {
+    const CommandPayload& payload = execution.Request.Payload;
+    if (execution.Request.Kind != CommandKind::AttackStructure) {
+        return !std::holds_alternative<Payload::UnitsTarget>(payload);
+    }
+    // Nobody walks onto a bridge that others shoot down.
+    const bool isBridge =
+        hooks_.Structures && hooks_.Structures->IsOnBridge(std::get<Payload::UnitsAt>(payload).Position);
+    return !isBridge && (member.Definition.IsEngineer || combat_.CanFireAtStructure(member.Unit.Key));
+}
+
+std::optional<EntityKey> OrderCommands::PreyOf(const CommandExecution& execution) const {
+    const CommandPayload& payload = execution.Request.Payload;
+    switch (execution.Request.Kind) {
+        case CommandKind::AttackTarget:
+            return std::get<Payload::UnitsTarget>(payload).Target;
+        case CommandKind::AttackStructure:
+            return hooks_.Structures ? hooks_.Structures->BuildingAt(std::get<Payload::UnitsAt>(payload).Position)
+                                     : EntityKey();
+        default:
+            return std::nullopt;
+    }
 }
 
 void OrderCommands::Commit(const CommandExecution& execution) {
@@ -86,15 +105,27 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (kind == CommandKind::ExitStructure) {
         return Leave(execution.OwnedSelection);
     }
+    const auto* order = std::get_if<Payload::UnitsAt>(&payload);
     std::vector<Member> group;
+    // An engineer goes to take what is attacked.
+    bool isForTaking = false;
     for (const Member& member : MembersOf(execution.OwnedSelection)) {
-        if (!TrySendToStructure(member, execution)) {
+        const bool isSent = TrySendToStructure(member, execution);
+        if (!isSent && (!order || GoesAnyway(member, execution))) {
             group.push_back(member);
         }
+        isForTaking |= member.Definition.IsEngineer && (isSent || order);
     }
     WorldPosition groupGoal;
-    if (const auto* order = std::get_if<Payload::UnitsAt>(&payload); order && !group.empty()) {
+    if (order && !group.empty()) {
         groupGoal = Gather(group, order->Position);
+    }
+    auto prey = PreyOf(execution);
+    const auto target = prey ? authority_.State().TryGetLiving(*prey) : std::nullopt;
+    if (isForTaking && target && target->Owner == 0) {
+        // Nobody defends a neutral building: the others leave it whole.
+        std::ranges::for_each(group, [&](const Member& member) { Spare(member, target->Key); });
+        prey = EntityKey();
     }
     for (const Member& member : group) {
         switch (kind) {
@@ -105,7 +136,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 Scatter(member);
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
+                Attack(member, *prey);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -121,10 +152,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
             case CommandKind::AttackStructure:
-                // Whoever can't shoot doesn't walk onto what the others shoot down.
-                if (GoesAnyway(execution)) {
-                    Move(member, execution, groupGoal);
-                }
+                Move(member, execution, groupGoal, prey);
                 break;
             case CommandKind::ExitStructure:
             case CommandKind::UnloadTransport:
@@ -213,17 +241,19 @@ bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecut
     return order.has_value();
 }
 
-void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal) {
+void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
+                         const std::optional<EntityKey>& prey) {
     const CommandKind kind = execution.Request.Kind;
     const UnitDefinition& unit = member.Definition;
-    if (kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0) {
-        Send(member, {Task::AttackMove{member.Shown}, member.Goal, groupGoal});
+    const bool attacks = kind == CommandKind::AttackMove || kind == CommandKind::AttackStructure;
+    if (attacks && unit.Damage > 0 && unit.AttackRate > 0) {
+        Send(member, {Task::AttackMove{member.Shown, prey}, member.Goal, groupGoal});
         return;
     }
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
     Task::Move move{.Shown = member.Shown, .Reverse = reverses && unit.IsGroundVehicle()};
-    if (kind == CommandKind::AttackMove && unit.IsEngineer) {
+    if (attacks && unit.IsEngineer) {
         move.CaptureAt = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     }
     Send(member, {move, member.Goal, groupGoal});
@@ -267,6 +297,14 @@ void OrderCommands::Attack(const Member& member, const EntityKey& target) {
         order.TargetPos = ground_.Sanitize(entity->Position, member.Body, unit.Position);
     }
     Send(member, std::move(order));
+}
+
+void OrderCommands::Spare(const Member& member, const EntityKey& target) {
+    const UnitOrder* order = book_.OrderOf(member.Unit.Key);
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+    if (attack && attack->Target == target) {
+        book_.End(member.Unit.Key);
+    }
 }
 
 void OrderCommands::Stop(const Member& member) {

@@ -91,7 +91,9 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const UnitOrder* attackMove = book_.OrderOf(unit);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
     const auto sought = attackMove ? FindSought(shooter, *attackMove) : std::nullopt;
-    if (sought && combat_.CanTarget(unit, *sought)) {
+    // It drives on to a building until it can shoot at it, and those who defend it come first.
+    const bool isOnItsWay = sought && attackMove->TargetPos && sought->Kind == EntityKind::Building;
+    if (sought && !isOnItsWay && combat_.CanTarget(unit, *sought)) {
         book_.Find(unit)->Order->Task = Task::Attack{*sought};
         return FollowAttack(shooter, now);
     }
@@ -115,6 +117,9 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         std::erase_if(enemies, [&](const EntityKey& enemy) { return !combat_.CouldTarget(enemy, unit); });
     }
     auto target = combat_.TryFindTarget(shooter, enemies);
+    if (!target && isOnItsWay && combat_.CanAttack(unit, *sought)) {
+        target = sought;
+    }
     if (!target && chases) {
         // It goes for them, or gets away from who is too near.
         Shooter farther = shooter;

@@ -389,11 +389,27 @@ TEST_F(BattleSoundTests, SomeOrdersAreCarriedOutWithoutAWord) {
     Own("Minigunner");
     Look();
     PassTime();
-    for (const CommandKind kind : {ReverseMove, EnterStructure, ExitStructure, AttackStructure, Move}) {
+    for (const CommandKind kind : {ReverseMove, EnterStructure, ExitStructure, Move}) {
         Order(kind, "Minigunner");
         Frame();
         EXPECT_EQ(playing.contains("OrderInfantry"), kind == Move);
         EXPECT_FALSE(playing.contains("AttackInfantry"));
+    }
+}
+
+TEST_F(BattleSoundTests, TroopsAnswerToAnAttackOnABuildingButNotOnABridge) {
+    field.Now.Bridges = Share<BridgeSnapshot>({{.Center = Here, .SizeX = 10, .SizeZ = 10}});
+    const std::int64_t soldier = Own("Minigunner").Key.Id;
+    Look();
+    PassTime();
+    for (const bool isBridge : {true, false}) {
+        CommandAnswer answer;
+        answer.Kind = CommandKind::AttackStructure;
+        answer.Payload = Payload::UnitsAt{{soldier}, isBridge ? Here : WorldPosition{Here.X + 50, 0, Here.Z}};
+        answer.Result.Status = CommandStatus::Accepted;
+        sound->Report(answer);
+        Frame();
+        EXPECT_EQ(playing.contains("AttackInfantry"), !isBridge);
     }
 }
 

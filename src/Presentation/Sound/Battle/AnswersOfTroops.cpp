@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Definitions/UnitDefinitions.h"
+#include "Input/OrderPoints.h"
 
 namespace Ordovan::Presentation {
 
@@ -50,15 +51,18 @@ std::shared_ptr<const ViewEntity> FindOwn(const ViewProjection& view, const Enti
 }
 
 /// None for what is done without a word.
-std::optional<Verb> VerbOf(CommandKind order) {
-    switch (order) {
+std::optional<Verb> VerbOf(const CommandAnswer& order, const ViewProjection& view) {
+    switch (order.Kind) {
         case CommandKind::AttackTarget:
         case CommandKind::UseUnitAbility:
             return Verb::Attack;
+        case CommandKind::AttackStructure:
+            return Input::BridgeAt(view, std::get<Payload::UnitsAt>(order.Payload).Position)
+                       ? std::nullopt
+                       : std::optional(Verb::Attack);
         case CommandKind::ReverseMove:
         case CommandKind::EnterStructure:
         case CommandKind::ExitStructure:
-        case CommandKind::AttackStructure:
             return std::nullopt;
         default:
             return Verb::Order;
@@ -122,7 +126,7 @@ void AnswersOfTroops::Accept(const CommandAnswer& order, const ViewProjection& v
     } else if (order.Kind == CommandKind::UnloadTransport) {
         ask(*TargetOf(order.Payload));
     }
-    if (const auto verb = VerbOf(order.Kind); verb && speech != Speech::None) {
+    if (const auto verb = VerbOf(order, view); verb && speech != Speech::None) {
         speaker_.Say(CueOf(speech, *verb));
     }
 }

@@ -7,7 +7,8 @@ namespace {
 
 /// How far off a structure a player may click.
 constexpr double EnterTolerance = 2;
-constexpr double AttackTolerance = 4;
+/// Less than to the middle of a wall beside a bridge.
+constexpr double AttackTolerance = 3;
 /// How long soldiers wait outside for an engineer.
 constexpr double WaitSeconds = 15;
 /// Between two tries to get to a building that is to be captured.
@@ -114,6 +115,10 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         LookForCapture(*move->CaptureAt, unit);
     }
     return true;
+}
+
+EntityKey StructureOrders::BuildingAt(const WorldPosition& place) const {
+    return FindBuilding(state_, ground_.Grid(), place).value_or(EntityState()).Key;
 }
 
 void StructureOrders::LookForCapture(const WorldPosition& place, const EntityState& unit) {

@@ -42,6 +42,8 @@ public:
     bool Follow(UnitRecord& record, const EntityState& unit, double now);
 
     bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
+    /// What stands there, seen or not; the default key for nothing.
+    EntityKey BuildingAt(const WorldPosition& place) const;
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
     /// Engineers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
