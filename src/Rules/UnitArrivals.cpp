@@ -41,14 +41,13 @@ std::optional<WorldPosition> UnitArrivals::FindWorkplace(const EntityKey& produc
     const EntityState home = rules_.State().TryGetEntity(producer).value();
     std::optional<WorldPosition> workplace;
     double nearest = std::numeric_limits<double>::infinity();
-    for (const ProductionQueueSnapshot& queue : rules_.Production.SnapshotAll()) {
-        const EntityState refinery = rules_.State().TryGetEntity(queue.BuildingKey).value();
-        const bool isHeeded = home.DefinitionId == refineryId
-                                  ? refinery.Key == producer
-                                  : refinery.DefinitionId == refineryId && refinery.Owner == home.Owner;
-        const double distance = GroundDistance(home.Position, refinery.Position);
-        if (queue.RallyPoint && isHeeded && distance < nearest) {
-            workplace = queue.RallyPoint;
+    for (const BuildingSnapshot& refinery : rules_.Buildings.SnapshotBuildings()) {
+        const bool isHeeded = refinery.DefinitionId == refineryId && refinery.Owner == home.Owner &&
+                              (refinery.Key == producer || home.DefinitionId != refineryId);
+        const auto queue = isHeeded ? rules_.Production.TryGetSnapshot(refinery.Key) : std::nullopt;
+        const double distance = GroundDistance(home.Position, refinery.Footprint.Centre(rules_.State().GridSize()));
+        if (queue && queue->RallyPoint && distance < nearest) {
+            workplace = queue->RallyPoint;
             nearest = distance;
         }
     }

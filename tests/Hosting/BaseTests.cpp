@@ -84,23 +84,28 @@ TEST_F(BaseTests, NewHarvestersHeedOnlyTheRallyPointOfARefinery) {
     EntityKey fresh;
     const Subscription listening =
         Match.Rules().Arrivals.Produced.Subscribe([&](const EntityKey& unit, const EntityKey&) { fresh = unit; });
-    const auto gather = [&](const EntityKey& producer) {
-        Order(CommandKind::SetRallyPoint, Payload::BuildingAt{producer, TestGrid::At(40, 19)});
+    const auto gather = [&](const EntityKey& producer, int column) {
+        Order(CommandKind::SetRallyPoint, Payload::BuildingAt{producer, TestGrid::At(column, 19)});
     };
-    const auto train = [&](const EntityKey& producer) {
+    const auto fieldOfNextFrom = [&](const EntityKey& producer) {
         Order(CommandKind::ProduceUnit, Payload::Production{producer, "Harvester"});
         Play(30);
+        return NextField(fresh);
     };
-    const EntityKey factory = Match.Rules().Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value();
+    Rules::MatchRules& rules = Match.Rules();
+    rules.Economy.AddCredits(Human, 9000);
+    const EntityKey refinery = Find("Refinery");
+    const EntityKey factory = rules.Buildings.TryCreateStartingBuilding(Human, "WarFactory", {24, 40}).value();
     // Armies gather there.
-    gather(factory);
-    train(factory);
-    EXPECT_NEAR(NextField(fresh), 20, 2);
-    gather(Find("Refinery"));
-    for (const EntityKey& producer : {Find("Refinery"), factory}) {
-        train(producer);
-        EXPECT_NEAR(NextField(fresh), 40, 2);
-    }
+    gather(factory, 40);
+    EXPECT_NEAR(fieldOfNextFrom(factory), 20, 2);
+
+    const EntityKey nearby = rules.Buildings.TryCreateStartingBuilding(Human, "Refinery", {34, 40}).value();
+    gather(nearby, 40);
+    EXPECT_NEAR(fieldOfNextFrom(nearby), 40, 2);
+    EXPECT_NEAR(fieldOfNextFrom(refinery), 20, 2) << "nobody has told those from there";
+    gather(refinery, 20);
+    EXPECT_NEAR(fieldOfNextFrom(factory), 40, 2) << "it heeds the nearest";
 }
 
 TEST_F(BaseTests, AHarvesterThatEscapesWithoutARefineryWaitsAtTheYard) {
