@@ -144,29 +144,53 @@ TEST_F(FightTests, OnTheWayToABuildingThatTheirPlayerRemembersBombersHitOnlyItsD
     EXPECT_EQ(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
 }
 
+TEST_F(FightTests, WhoHasDestroyedABuildingInTheFogStaysWhereItStoodToShoot) {
+    const EntityKey plant = Build(Computer, "PowerPlant", 46, 24);
+    const EntityKey tank = Add(Human, "MediumTank", 130, 204);
+    const WorldPosition place = Entity(plant).Position;
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{{tank.Id}, place});
+    for (int second = 0; second < 60 && Exists(plant); ++second) {
+        Play(1);
+    }
+    ASSERT_FALSE(Exists(plant));
+    const WorldPosition post = Entity(tank).Position;
+    Play(10);
+    EXPECT_LT(GroundDistance(Entity(tank).Position, post), 5);
+}
+
 TEST_F(FightTests, AnArmyLeavesWholeTheDerrickThatItsEngineerIsToTake) {
-    for (const bool isSeen : {true, false}) {
-        const EntityKey derrick = Build(0, "OilDerrick", 40, isSeen ? 24 : 44);
+    const struct {
+        const char* Where;
+        int Row;
+        CommandKind First;
+        CommandKind Second;
+    } cases[] = {{"in the fog", 44, CommandKind::AttackStructure, CommandKind::AttackStructure},
+                 {"come into sight", 26, CommandKind::AttackStructure, CommandKind::AttackTarget},
+                 {"in sight", 8, CommandKind::AttackTarget, CommandKind::AttackTarget}};
+    for (const auto& [where, row, first, second] : cases) {
+        const EntityKey derrick = Build(0, "OilDerrick", 40, row);
         const WorldPosition place = Entity(derrick).Position;
+        const double distance = second == CommandKind::AttackTarget ? 45 : 120;
         std::vector<EntityKey> army;
         for (int i = 0; i < 6; ++i) {
-            army.push_back(Add(Human, "MediumTank", place.X - (isSeen ? 40 : 120), place.Z - 20 + 8 * i));
+            army.push_back(Add(Human, "MediumTank", place.X - distance, place.Z - 20 + 8 * i));
         }
         Match.Rules().RefreshFog();
-        ASSERT_EQ(Match.Rules().Visibility.IsVisible(1, Entity(derrick)), isSeen);
-        const auto order = [&] {
-            isSeen ? Order(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(army), derrick})
-                   : Order(CommandKind::AttackStructure, Payload::UnitsAt{IdsOf(army), place});
+        ASSERT_EQ(Match.Rules().Visibility.IsVisible(1, Entity(derrick)), distance < 50) << where;
+        const auto attack = [&](CommandKind kind) {
+            kind == CommandKind::AttackTarget ? Order(kind, Payload::UnitsTarget{IdsOf(army), derrick})
+                                              : Order(kind, Payload::UnitsAt{IdsOf(army), place});
         };
-        // The player has forgotten him.
-        order();
-        army.push_back(Add(Human, "Engineer", place.X - (isSeen ? 50 : 130), place.Z));
-        order();
-        for (int second = 0; second < 60 && Exists(army.back()); ++second) {
+        attack(first);
+        // The player had forgotten him.
+        army.push_back(Add(Human, "Engineer", place.X - distance - 10, place.Z));
+        attack(second);
+        for (int seconds = 0; seconds < 60 && Exists(army.back()); ++seconds) {
             Play(1);
         }
-        ASSERT_TRUE(Exists(derrick)) << isSeen;
-        EXPECT_EQ(Entity(derrick).Owner, Human) << isSeen;
+        ASSERT_TRUE(Exists(derrick)) << where;
+        EXPECT_EQ(Entity(derrick).Owner, Human) << where;
+        EXPECT_EQ(Entity(derrick).HitPoints, Entity(derrick).MaxHitPoints) << where;
     }
 }
 

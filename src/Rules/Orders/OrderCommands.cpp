@@ -86,7 +86,7 @@ bool OrderCommands::GoesAnyway(const Member& member, const CommandExecution& exe
     return !isBridge && (member.Definition.IsEngineer || combat_.CanFireAtStructure(member.Unit.Key));
 }
 
-std::optional<EntityKey> OrderCommands::PreyOf(const CommandExecution& execution) const {
+EntityKey OrderCommands::PreyOf(const CommandExecution& execution) const {
     const CommandPayload& payload = execution.Request.Payload;
     switch (execution.Request.Kind) {
         case CommandKind::AttackTarget:
@@ -95,7 +95,7 @@ std::optional<EntityKey> OrderCommands::PreyOf(const CommandExecution& execution
             return hooks_.Structures ? hooks_.Structures->BuildingAt(std::get<Payload::UnitsAt>(payload).Position)
                                      : EntityKey();
         default:
-            return std::nullopt;
+            return {};
     }
 }
 
@@ -120,12 +120,12 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     if (order && !group.empty()) {
         groupGoal = Gather(group, order->Position);
     }
-    auto prey = PreyOf(execution);
-    const auto target = prey ? authority_.State().TryGetLiving(*prey) : std::nullopt;
+    EntityKey prey = PreyOf(execution);
+    const auto target = authority_.State().TryGetLiving(prey);
     if (isForTaking && target && target->Owner == 0) {
         // Nobody defends a neutral building: the others leave it whole.
         std::ranges::for_each(group, [&](const Member& member) { Spare(member, target->Key); });
-        prey = EntityKey();
+        prey = {};
     }
     for (const Member& member : group) {
         switch (kind) {
@@ -136,7 +136,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 Scatter(member);
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, *prey);
+                Attack(member, prey);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -242,12 +242,15 @@ bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecut
 }
 
 void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-                         const std::optional<EntityKey>& prey) {
+                         const EntityKey& prey) {
     const CommandKind kind = execution.Request.Kind;
     const UnitDefinition& unit = member.Definition;
-    const bool attacks = kind == CommandKind::AttackMove || kind == CommandKind::AttackStructure;
+    const bool seeks = kind == CommandKind::AttackStructure;
+    const bool attacks = seeks || kind == CommandKind::AttackMove;
     if (attacks && unit.Damage > 0 && unit.AttackRate > 0) {
-        Send(member, {Task::AttackMove{member.Shown, prey}, member.Goal, groupGoal});
+        // Also when nothing stands there, so that nobody learns it from them.
+        const auto sought = seeks ? std::optional(prey) : std::nullopt;
+        Send(member, {Task::AttackMove{member.Shown, sought}, member.Goal, groupGoal});
         return;
     }
     const bool reverses =
@@ -302,7 +305,8 @@ void OrderCommands::Attack(const Member& member, const EntityKey& target) {
 void OrderCommands::Spare(const Member& member, const EntityKey& target) {
     const UnitOrder* order = book_.OrderOf(member.Unit.Key);
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    if (attack && attack->Target == target) {
+    const auto* way = attack ? &attack->Interrupted : order ? order->As<Task::AttackMove>() : nullptr;
+    if ((attack && attack->Target == target) || (way && way->Sought == target)) {
         book_.End(member.Unit.Key);
     }
 }

@@ -45,8 +45,8 @@ private:
     /// Whoever finds nothing to do there still goes to the place. To a building in the fog, only who can attack or take
     /// one.
     bool GoesAnyway(const Member& member, const CommandExecution& execution) const;
-    /// Whom the command is to attack; the default key where nobody stands, and none when it is no attack on anybody.
-    std::optional<EntityKey> PreyOf(const CommandExecution& execution) const;
+    /// Whom the command is to attack; the default key for nobody.
+    EntityKey PreyOf(const CommandExecution& execution) const;
     std::optional<Member> TryMember(const EntityKey& unit) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
     /// Gives each its place around `center`, and answers where they meet; on the ground, only what hangs together with
@@ -57,12 +57,12 @@ private:
     /// False when there is nothing for it to do at a structure.
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal,
-              const std::optional<EntityKey>& prey);
+              const EntityKey& prey);
     void QueueMove(const Member& member, const WorldPosition& groupGoal);
     /// Each unit has a direction of its own.
     void Scatter(Member member);
     void Attack(const Member& member, const EntityKey& target);
-    /// Ends its attack on somebody, if that is what it is doing.
+    /// Ends its attack on somebody, also while it is still on its way there.
     void Spare(const Member& member, const EntityKey& target);
     void Stop(const Member& member);
     /// Gives the unit an order, in place of what it was doing.

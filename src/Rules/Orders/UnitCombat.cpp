@@ -91,11 +91,14 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const UnitOrder* attackMove = book_.OrderOf(unit);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
     const auto sought = attackMove ? FindSought(shooter, *attackMove) : std::nullopt;
-    // It drives on to a building until it can shoot at it, and those who defend it come first.
-    const bool isOnItsWay = sought && attackMove->TargetPos && sought->Kind == EntityKind::Building;
-    if (sought && !isOnItsWay && combat_.CanTarget(unit, *sought)) {
+    const auto attackSought = [&] {
         book_.Find(unit)->Order->Task = Task::Attack{*sought};
         return FollowAttack(shooter, now);
+    };
+    // On its way to a building, it first deals with those who defend that.
+    const bool isOnItsWay = sought && attackMove->TargetPos && sought->Kind == EntityKind::Building;
+    if (sought && !isOnItsWay && combat_.CanTarget(unit, *sought)) {
+        return attackSought();
     }
     if (sought && !attackMove->TargetPos) {
         // Perhaps they come back.
@@ -118,7 +121,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     }
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && isOnItsWay && combat_.CanAttack(unit, *sought)) {
-        target = sought;
+        return attackSought();
     }
     if (!target && chases) {
         // It goes for them, or gets away from who is too near.
