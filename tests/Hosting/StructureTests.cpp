@@ -450,6 +450,9 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     Order(CommandKind::Move, Payload::UnitsAt{squad, {100, 0, 100}});
     Play(2);
     EXPECT_EQ(Garrison().Occupants.size(), 4) << "they stay until they are told to come out";
+    const EntityKey truck = Add(Computer, "SupplyTruck", 200, 222);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{squad, truck});
+    EXPECT_EQ(Feedback.TakeAnswers().back().Result.Reason, SafeRefusal::ProducerUnavailable) << "they could harm it";
 
     const EntityKey first = Garrison().Occupants.front();
     Order(CommandKind::ExitStructure, Payload::Units{{first.Id}});

@@ -58,6 +58,12 @@ TEST_F(LanguageTests, EveryRefusalIsExplained) {
     }
     EXPECT_EQ(Text(RefusalKey(Match::SafeRefusal::UnitLimit, Match::CommandKind::LoadTransport)),
               "All seats are taken");
+    using enum Match::CommandKind;
+    for (const Match::CommandKind attack : {AttackTarget, AttackStructure}) {
+        EXPECT_EQ(RefusalKey(Match::SafeRefusal::ProducerUnavailable, attack),
+                  RefusalKey(Match::SafeRefusal::OutOfTheirPower, Move))
+            << "soldiers who are inside something";
+    }
 }
 
 TEST_F(LanguageTests, CreditsAreWholeAndGrouped) {
