@@ -116,7 +116,8 @@ protected:
                 ClickControl("MediumTank");
             }
             PlayOn(12);
-            if (Tanks().size() >= Wave) {
+            // Once it is won, a click would press the buttons of the result.
+            if (Picture().Phase == MatchPhase::Running && Tanks().size() >= Wave) {
                 SelectTanks();
                 LookAt(enemy);
                 PointAt(enemy);
