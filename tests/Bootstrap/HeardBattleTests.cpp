@@ -18,7 +18,7 @@ using namespace Presentation;
 
 /// A real match between computers; the camera follows the fighting.
 TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
-    Hosting::WatchedMatch match("temperate", 10);
+    Hosting::WatchedMatch match("temperate", 9);
     Engine::Scene scene;
     auto& audio = scene.Root().AddChild("Sound").Add<AudioManager>(Engine::AssetFolder());
     Engine::Node& eye = scene.Root().AddChild("Camera");

@@ -95,12 +95,13 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
         book_.Find(unit)->Order->Task = Task::Attack{*sought};
         return FollowAttack(shooter, now);
     };
+    const bool isOnItsWay = attackMove && attackMove->TargetPos;
     // On its way to a building, it first deals with those who defend that.
-    const bool isOnItsWay = sought && attackMove->TargetPos && sought->Kind == EntityKind::Building;
-    if (sought && !isOnItsWay && combat_.CanTarget(unit, *sought)) {
+    const bool soughtCanWait = sought && isOnItsWay && sought->Kind == EntityKind::Building;
+    if (sought && !soughtCanWait && combat_.CanTarget(unit, *sought)) {
         return attackSought();
     }
-    if (sought && !attackMove->TargetPos) {
+    if (sought && !isOnItsWay) {
         // Perhaps they come back.
         auto& waitUntil = book_.Find(unit)->Order->As<Task::AttackMove>()->WaitUntil;
         waitUntil = waitUntil.value_or(now + WaitSeconds);
@@ -112,15 +113,16 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!attackMove && stance == UnitStance::Standground) {
         return false;
     }
-    const bool chases = !attackMove && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
+    // Whoever has arrived guards the place as if nobody had sent them.
+    const bool chases = !isOnItsWay && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
     std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
-    if (sought && attackMove->TargetPos) {
+    if (sought && isOnItsWay) {
         std::erase_if(enemies, [&](const EntityKey& enemy) { return !combat_.CouldTarget(enemy, unit); });
     }
     auto target = combat_.TryFindTarget(shooter, enemies);
-    if (!target && isOnItsWay && combat_.CanAttack(unit, *sought)) {
+    if (!target && soughtCanWait && combat_.CanAttack(unit, *sought)) {
         return attackSought();
     }
     if (!target && chases) {

@@ -73,6 +73,32 @@ TEST_F(UnitCombatTests, AnAttackMoveGoesOnAfterTheKill) {
     EXPECT_EQ(At(tank), (WorldPosition{400, 0, 300}));
 }
 
+TEST_F(UnitCombatTests, WhoHasArrivedByAttackMoveGuardsThePlaceAsIdleUnitsDo) {
+    struct Case {
+        UnitStance Before;
+        std::optional<UnitStance> ToldThere;
+        double Distance;
+        bool Fires;
+    };
+    for (const Case& c : {Case{UnitStance::Aggressive, {}, 29, true},
+                          {UnitStance::Aggressive, UnitStance::Standground, 10, false},
+                          {UnitStance::Standground, {}, 10, true}}) {
+        const EntityKey tank = AddTank(PlayerOwner, 300, c.Before);
+        Send(CommandKind::AttackMove, {tank}, {300, 0, 300});
+        Play(1);
+        if (c.ToldThere) {
+            Orders.Book.SetStance(tank, *c.ToldThere);
+        }
+        const EntityKey target = AddTarget(300 + c.Distance);
+        Play(4);
+        EXPECT_EQ(IsHurt(target), c.Fires) << c.Distance;
+        for (const EntityKey& unit : {tank, target}) {
+            Orders.Book.Forget(unit);
+            Authority.RemoveEntity(unit);
+        }
+    }
+}
+
 /// Snipers shoot 42 units far, twice as far as tanks.
 TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
     struct Case {
@@ -111,9 +137,9 @@ TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
 }
 
 TEST_F(UnitCombatTests, ABombIsAnsweredWhenItHasHit) {
-    // At the end of its attack-move, it only heeds whom it can hit: up to 26 away.
+    // On its way, it only heeds whom it can hit: up to 26 away.
     const EntityKey victim = AddUnit(PlayerOwner, 300, 300, "RocketSoldier", Tough);
-    Send(CommandKind::AttackMove, {victim}, {300, 0, 300});
+    Send(CommandKind::AttackMove, {victim}, {300, 0, 500});
     const EntityKey bomber = AddUnit(EnemyOwner, 329, 300, "Bomber", Tough);
     Play(1);
     EXPECT_FALSE(IsHurt(victim)) << "it still falls";

@@ -95,7 +95,8 @@ void OrderBook::SetStance(const EntityKey& unit, UnitStance stance) {
     UnitRecord& record = Of(unit);
     record.Stance = stance;
     const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
-    if (stance == UnitStance::Standground && attack && attack->Automatic) {
+    const bool isOnGuard = record.Order && record.Order->As<Task::AttackMove>() && !record.IsMoving();
+    if (stance == UnitStance::Standground && (isOnGuard || (attack && attack->Automatic))) {
         Resume(unit);
     }
 }

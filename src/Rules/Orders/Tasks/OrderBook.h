@@ -62,7 +62,8 @@ public:
     void End(const EntityKey& unit);
     /// Ends an attack. The attack-move that it has interrupted goes on.
     void Resume(const EntityKey& unit);
-    /// Whoever is to hold its fire also leaves those alone whom it has chosen itself.
+    /// Whoever is to hold its fire also leaves those alone whom it has chosen itself, and no longer guards the place to
+    /// which an attack-move has led it.
     void SetStance(const EntityKey& unit, UnitStance stance);
     /// The unit has left the match, or starts afresh.
     void Forget(const EntityKey& unit);
