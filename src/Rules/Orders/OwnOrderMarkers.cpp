@@ -26,7 +26,7 @@ struct Describe {
         return Order.TargetPos ? IsTo(OrderMarkerKind::AttackMove, move.Shown) : Is(OrderMarkerKind::AttackMove);
     }
     bool operator()(const Task::Attack& attack) const {
-        Marker.Target = attack.Target;
+        Marker.Target = attack.ShootsAt();
         if (attack.ResumePos) {
             return IsTo(OrderMarkerKind::AttackMove, attack.Interrupted.Shown);
         }

@@ -117,10 +117,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const bool chases = !isOnItsWay && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
-    std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
-    if (sought && isOnItsWay) {
-        std::erase_if(enemies, [&](const EntityKey& enemy) { return !combat_.CouldTarget(enemy, unit); });
-    }
+    const auto enemies = sought && isOnItsWay ? DangersInReach(shooter) : EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && soughtCanWait && combat_.CanAttack(unit, *sought)) {
         return attackSought();
@@ -150,7 +147,7 @@ std::optional<EntityKey> UnitCombat::FindSought(const Shooter& shooter, const Un
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
-    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    auto& attack = std::get<Task::Attack>(record.Order->Task);
     const auto target = authority_.State().TryGetLiving(attack.Target);
     if (!target || !combat_.CanTarget(shooter, *target)) {
         if (target && !attack.Automatic && combat_.CouldTarget(shooter, *target)) {
@@ -163,11 +160,17 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         }
         return false;
     }
-    if (combat_.CanAttack(shooter, *target)) {
+    // A building that it has chosen itself can wait while somebody in reach can shoot back. It stays the target: else
+    // whoever passes by would draw a whole army off.
+    const bool canWait =
+        attack.Automatic && target->Key.Kind == EntityKind::Building && !combat_.CouldTarget(target->Key, unit.Key);
+    attack.Intruder = canWait ? combat_.TryFindTarget(shooter, DangersInReach(shooter)) : std::nullopt;
+    const auto prey = attack.Intruder ? authority_.State().TryGetLiving(*attack.Intruder) : target;
+    if (combat_.CanAttack(shooter, *prey)) {
         if (record.IsMoving()) {
             record.Stay();
         }
-        FireAt(unit.Key, *target, now);
+        FireAt(unit.Key, *prey, now);
         return true;
     }
     const auto retreat = RetreatFrom(target->Position, shooter);
@@ -276,6 +279,12 @@ std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double ra
     return enemies;
 }
 
+std::vector<EntityKey> UnitCombat::DangersInReach(const Shooter& shooter) const {
+    std::vector<EntityKey> enemies = EnemiesNear(shooter, shooter.Reach);
+    std::erase_if(enemies, [&](const EntityKey& enemy) { return !combat_.CouldTarget(enemy, shooter.Entity.Key); });
+    return enemies;
+}
+
 void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
     const auto receipt = combat_.TryFire(unit, target.Key);
     if (!receipt || target.Key.Kind != EntityKind::Unit) {
@@ -328,7 +337,7 @@ std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const 
     if (attacker.Kind == EntityKind::Unit) {
         const UnitOrder* order = book_.OrderOf(attacker);
         const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-        return attack ? std::optional(attack->Target) : std::nullopt;
+        return attack ? std::optional(attack->ShootsAt()) : std::nullopt;
     }
     const auto target = defenseTargets_.find(attacker);
     return target != defenseTargets_.end() && combat_.CanAttack(attacker, target->second)

@@ -99,6 +99,32 @@ TEST_F(UnitCombatTests, WhoHasArrivedByAttackMoveGuardsThePlaceAsIdleUnitsDo) {
     }
 }
 
+TEST_F(UnitCombatTests, WhoHasChosenABuildingFirstShootsWhoeverComesAndCanShootBack) {
+    const EntityKey tank = AddTank(PlayerOwner, 300);
+    const EntityKey plant = AddBuilding(EnemyOwner, 290, 300, "PowerPlant");
+    Play(1);
+    ASSERT_EQ(Orders.Combat.GetTarget(tank), plant);
+    AddTarget(305);
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), plant) << "a medic can't shoot back";
+    const EntityKey guard = AddTank(EnemyOwner, 318, UnitStance::Standground);
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), guard);
+    EXPECT_TRUE(IsHurt(guard));
+
+    EntityState away = Entity(guard);
+    away.Position.X = 325;
+    ASSERT_TRUE(Authority.TryUpdateEntity(away));
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), plant) << "nobody runs after them";
+
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, plant});
+    away.Position.X = 318;
+    ASSERT_TRUE(Authority.TryUpdateEntity(away));
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), plant) << "it was told to";
+}
+
 /// Snipers shoot 42 units far, twice as far as tanks.
 TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
     struct Case {
