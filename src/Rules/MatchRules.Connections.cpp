@@ -48,7 +48,9 @@ void MatchRules::ConnectHooks() {
     };
     Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
     Harvesters.HoldForSalvage = [this](const WorldPosition& place) { return Wrecks.IsNearSalvage(place); };
-    Toxicity.IsIdle = [this](const EntityKey& unit) { return !Orders.Book.OrderOf(unit); };
+    Toxicity.IsIdle = [this](const EntityKey& unit) {
+        return !Orders.Movement.HasMoveTarget(unit) && !Orders.Combat.GetTarget(unit);
+    };
     Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
         Orders.Movement.RequestMove(unit, place);
     };

@@ -96,6 +96,16 @@ TEST_F(HazardTests, BlueCrystalIsWorthMoreAndBlowsUpUnderFire) {
     EXPECT_GT(Harm(other), 0);
 }
 
+TEST_F(HazardTests, AComputersSoldiersLeaveTheCrystalToWhichAnAttackMoveHasLedThem) {
+    const EntityKey soldier = Add(Computer, "RocketSoldier", Crystal.X, Crystal.Z - 16);
+    Rules.Orders.Book.Give(soldier, {Task::AttackMove{Crystal}, Crystal});
+    Play(8);
+    const double harm = Harm(soldier);
+    EXPECT_GT(harm, 0);
+    Play(5);
+    EXPECT_EQ(Harm(soldier), harm);
+}
+
 TEST_F(HazardTests, AMissileLeavesPoisonedGround) {
     for (const CellCoordinate plant : {CellCoordinate{4, 24}, {4, 30}, {4, 36}}) {
         ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "PowerPlant", plant));
