@@ -102,6 +102,7 @@ TEST_F(UnitCombatTests, WhoHasArrivedByAttackMoveGuardsThePlaceAsIdleUnitsDo) {
 TEST_F(UnitCombatTests, WhoHasChosenABuildingFirstShootsWhoeverComesAndCanShootBack) {
     const EntityKey tank = AddTank(PlayerOwner, 300);
     const EntityKey plant = AddBuilding(EnemyOwner, 290, 300, "PowerPlant");
+    Send(CommandKind::AttackMove, {tank}, {400, 0, 300});
     Play(1);
     ASSERT_EQ(Orders.Combat.GetTarget(tank), plant);
     AddTarget(305);
@@ -110,10 +111,11 @@ TEST_F(UnitCombatTests, WhoHasChosenABuildingFirstShootsWhoeverComesAndCanShootB
     const EntityKey guard = AddTank(EnemyOwner, 318, UnitStance::Standground);
     Play(1);
     EXPECT_EQ(Orders.Combat.GetTarget(tank), guard);
+    EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner)->front().Target, guard);
     EXPECT_TRUE(IsHurt(guard));
 
     EntityState away = Entity(guard);
-    away.Position.X = 325;
+    away.Position.X = 335;
     ASSERT_TRUE(Authority.TryUpdateEntity(away));
     Play(1);
     EXPECT_EQ(Orders.Combat.GetTarget(tank), plant) << "nobody runs after them";

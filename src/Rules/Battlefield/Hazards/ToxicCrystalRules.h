@@ -4,7 +4,7 @@
 // to do; those of humans wait for their orders.
 //
 //     ToxicCrystalRules toxicity(economy, combat);
-//     toxicity.IsIdle = [&](const EntityKey& unit) { return !orders.Movement.HasMoveTarget(unit); };
+//     toxicity.IsIdle = [&](const EntityKey& unit) { ... };
 //     toxicity.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
 //     toxicity.Tick(0.5);
 
