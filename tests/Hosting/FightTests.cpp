@@ -111,6 +111,52 @@ TEST_F(FightTests, AnEnemyWhoIsGoneIsWaitedForButNotForGood) {
     EXPECT_EQ(Entity(tank).Position, post);
 }
 
+TEST_F(FightTests, NothingMakesATankForgetWhomItWaitsFor) {
+    struct Case {
+        /// Who comes meanwhile.
+        Name Guest;
+        bool IsShot;
+        bool HoldsFire;
+    };
+    for (const auto& [type, isShot, holdsFire] : {Case{"Harvester", false, false},
+                                                  {"Harvester", false, true},
+                                                  {"Minigunner", true, false},
+                                                  {"Minigunner", true, true}}) {
+        SCOPED_TRACE(testing::Message() << type.Text() << (holdsFire ? ", and it is to hold its fire" : ""));
+        const EntityKey tank = Add(Human, "MediumTank", 100, 440);
+        const EntityKey prey = Add(Computer, "RepairVehicle", 140, 440);
+        const auto movePrey = [&](const WorldPosition& place) {
+            EntityState moved = Entity(prey);
+            moved.Position = place;
+            Match.Rules().Authority.TryUpdateEntity(moved);
+        };
+        Match.Rules().RefreshFog();
+        Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
+        movePrey({490, 0, 60});
+        Play(1);
+        while (Match.Rules().Orders.Movement.HasMoveTarget(tank)) {
+            Play(0.5);
+        }
+        const WorldPosition post = Entity(tank).Position;
+        // A little beyond its range.
+        const EntityKey guest = Add(Computer, type, post.X + 25, post.Z);
+        Play(1);
+        EXPECT_EQ(Match.Rules().Orders.Combat.GetTarget(tank), isShot ? std::optional(guest) : std::nullopt);
+        if (holdsFire) {
+            Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Standground});
+            Play(1);
+            EXPECT_FALSE(Match.Rules().Orders.Combat.GetTarget(tank));
+        }
+        Match.Rules().Authority.RemoveEntity(guest);
+        Play(1);
+        movePrey({post.X, 0, post.Z + 15});
+        Play(3);
+        EXPECT_LT(Entity(prey).HitPoints, Entity(prey).MaxHitPoints);
+        Match.Rules().Authority.RemoveEntity(prey);
+        Match.Rules().Authority.RemoveEntity(tank);
+    }
+}
+
 TEST_F(FightTests, WhoIsToldToAttackABuildingGoesForThatOneAlsoWhileNobodySeesIt) {
     const EntityKey factory = Build(Computer, "WarFactory", 46, 24);
     const EntityKey plant = Build(Computer, "PowerPlant", 19, 22);

@@ -101,7 +101,8 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (sought && !soughtCanWait && combat_.CanTarget(unit, *sought)) {
         return attackSought();
     }
-    if (sought && !isOnItsWay) {
+    const bool isWaiting = sought && !isOnItsWay;
+    if (isWaiting) {
         // Perhaps they come back.
         auto& waitUntil = book_.Find(unit)->Order->As<Task::AttackMove>()->WaitUntil;
         waitUntil = waitUntil.value_or(now + WaitSeconds);
@@ -110,14 +111,15 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
             return false;
         }
     }
-    if (!attackMove && stance == UnitStance::Standground) {
+    if ((!attackMove || isWaiting) && stance == UnitStance::Standground) {
         return false;
     }
     // Whoever has arrived guards the place as if nobody had sent them.
     const bool chases = !isOnItsWay && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
-    const auto enemies = sought && isOnItsWay ? DangersInReach(shooter) : EnemiesNear(shooter, radius);
+    // Whoever is after somebody deals only with those who can shoot back.
+    const auto enemies = sought ? DangersNear(shooter, radius) : EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && soughtCanWait && combat_.CanAttack(unit, *sought)) {
         return attackSought();
@@ -164,7 +166,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     // whoever passes by would draw a whole army off.
     const bool canWait =
         attack.Automatic && target->Key.Kind == EntityKind::Building && !combat_.CouldTarget(target->Key, unit.Key);
-    attack.Intruder = canWait ? combat_.TryFindTarget(shooter, DangersInReach(shooter)) : std::nullopt;
+    attack.Intruder = canWait ? combat_.TryFindTarget(shooter, DangersNear(shooter, shooter.Reach)) : std::nullopt;
     const auto prey = attack.Intruder ? authority_.State().TryGetLiving(*attack.Intruder) : target;
     if (combat_.CanAttack(shooter, *prey)) {
         if (record.IsMoving()) {
@@ -279,8 +281,8 @@ std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double ra
     return enemies;
 }
 
-std::vector<EntityKey> UnitCombat::DangersInReach(const Shooter& shooter) const {
-    std::vector<EntityKey> enemies = EnemiesNear(shooter, shooter.Reach);
+std::vector<EntityKey> UnitCombat::DangersNear(const Shooter& shooter, double radius) const {
+    std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
     std::erase_if(enemies, [&](const EntityKey& enemy) { return !combat_.CouldTarget(enemy, shooter.Entity.Key); });
     return enemies;
 }

@@ -79,8 +79,8 @@ private:
 
     /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
     std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
-    /// Those of them within its reach who can shoot back.
-    std::vector<EntityKey> DangersInReach(const Shooter& shooter) const;
+    /// Those of them who can shoot back.
+    std::vector<EntityKey> DangersNear(const Shooter& shooter, double radius) const;
 
     /// Where an enemy will be at the next look: dogs would never catch whoever runs away from them.
     WorldPosition NextPlaceOf(const EntityState& enemy) const;

@@ -84,7 +84,8 @@ void OrderBook::End(const EntityKey& unit) {
 void OrderBook::Resume(const EntityKey& unit) {
     const UnitOrder* order = OrderOf(unit);
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    if (attack && attack->ResumePos) {
+    // Who waits for somebody has nowhere to go, and waits on.
+    if (attack && (attack->ResumePos || attack->Interrupted.Sought)) {
         Give(unit, {Task::AttackMove(attack->Interrupted), attack->ResumePos});
     } else {
         End(unit);
@@ -95,7 +96,8 @@ void OrderBook::SetStance(const EntityKey& unit, UnitStance stance) {
     UnitRecord& record = Of(unit);
     record.Stance = stance;
     const auto* attack = record.Order ? record.Order->As<Task::Attack>() : nullptr;
-    const bool isOnGuard = record.Order && record.Order->As<Task::AttackMove>() && !record.IsMoving();
+    const auto* attackMove = record.Order ? record.Order->As<Task::AttackMove>() : nullptr;
+    const bool isOnGuard = attackMove && !attackMove->Sought && !record.IsMoving();
     if (stance == UnitStance::Standground && (isOnGuard || (attack && attack->Automatic))) {
         Resume(unit);
     }

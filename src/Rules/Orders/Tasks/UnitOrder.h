@@ -47,8 +47,8 @@ struct Move {
 struct AttackMove {
     /// See Destination.
     WorldPosition Shown{};
-    /// Whom it has been told to attack, but doesn't see or can't get to. On its way there, it leaves everybody else
-    /// alone who can't shoot back.
+    /// Whom it has been told to attack, but doesn't see or can't get to. Until it does, it leaves everybody else alone
+    /// who can't shoot back.
     std::optional<EntityKey> Sought{};
     /// Until when it waits for them where they were seen, in seconds of the match clock.
     std::optional<double> WaitUntil{};
