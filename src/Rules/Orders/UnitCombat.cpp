@@ -162,11 +162,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         }
         return false;
     }
-    // A building that it has chosen itself can wait while somebody in reach can shoot back. It stays the target: else
-    // whoever passes by would draw a whole army off.
-    const bool canWait =
-        attack.Automatic && target->Key.Kind == EntityKind::Building && !combat_.CouldTarget(target->Key, unit.Key);
-    attack.Intruder = canWait ? combat_.TryFindTarget(shooter, DangersNear(shooter, shooter.Reach)) : std::nullopt;
+    attack.Intruder = attack.Automatic ? FindIntruder(shooter, *target) : std::nullopt;
     const auto prey = attack.Intruder ? authority_.State().TryGetLiving(*attack.Intruder) : target;
     if (combat_.CanAttack(shooter, *prey)) {
         if (record.IsMoving()) {
@@ -189,6 +185,20 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         record.NextChase = now + UnitRecord::RestFromChases;
     }
     return false;
+}
+
+std::optional<EntityKey> UnitCombat::FindIntruder(const Shooter& shooter, const EntityState& target) const {
+    const bool isHarvester = UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsHarvester);
+    const bool canWait = isHarvester || target.Key.Kind == EntityKind::Building;
+    if (!canWait || combat_.CouldTarget(target.Key, shooter.Entity.Key)) {
+        return std::nullopt;
+    }
+    std::vector<EntityKey> enemies = DangersNear(shooter, shooter.Reach);
+    if (isHarvester) {
+        // It would get away while they fight towers.
+        std::erase_if(enemies, [](const EntityKey& enemy) { return enemy.Kind == EntityKind::Building; });
+    }
+    return combat_.TryFindTarget(shooter, enemies);
 }
 
 WorldPosition UnitCombat::NextPlaceOf(const EntityState& enemy) const {

@@ -74,6 +74,9 @@ private:
     bool FollowAttack(const Shooter& shooter, double now);
     /// Whom a player has told the unit to attack. None while buildings bar the way there: it fights through them first.
     std::optional<EntityKey> FindSought(const Shooter& shooter, const UnitOrder& attackMove) const;
+    /// Whom it shoots first when it has chosen a building or harvester. That stays the target: else whoever passes by
+    /// would draw a whole army off.
+    std::optional<EntityKey> FindIntruder(const Shooter& shooter, const EntityState& target) const;
     bool FollowBridgeAttack(const Shooter& shooter);
     bool Defend(const Shooter& building);
 

@@ -127,6 +127,21 @@ TEST_F(UnitCombatTests, WhoHasChosenABuildingFirstShootsWhoeverComesAndCanShootB
     EXPECT_EQ(Orders.Combat.GetTarget(tank), plant) << "it was told to";
 }
 
+TEST_F(UnitCombatTests, WhoHasChosenAHarvesterFirstShootsWhoeverComesButNoTowers) {
+    const EntityKey tank = AddTank(PlayerOwner, 300);
+    const EntityKey harvester = AddUnit(EnemyOwner, 290, 300, "Harvester", Tough);
+    Play(1);
+    AddBuilding(EnemyOwner, 312, 300, "GuardTower");
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), harvester) << "it would get away meanwhile";
+    const EntityKey guard = AddTank(EnemyOwner, 318, UnitStance::Standground);
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), guard);
+    Authority.RemoveEntity(guard);
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), harvester);
+}
+
 /// Snipers shoot 42 units far, twice as far as tanks.
 TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
     struct Case {

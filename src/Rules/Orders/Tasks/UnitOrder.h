@@ -60,7 +60,8 @@ struct Attack {
     /// Where the attack-move goes on that this attack has interrupted.
     std::optional<WorldPosition> ResumePos{};
     AttackMove Interrupted{};
-    /// Whom it shoots before it goes on with a building that it chose: they are in its reach, and can shoot back.
+    /// Whom it shoots before it goes on with a building or harvester that it chose: they are in its reach, and can
+    /// shoot back.
     std::optional<EntityKey> Intruder{};
 
     const EntityKey& ShootsAt() const { return Intruder ? *Intruder : Target; }
