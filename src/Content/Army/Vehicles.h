@@ -13,7 +13,6 @@ inline constexpr float TreadStep = 0.6f;
 std::vector<ModelPart> Buggy();
 std::vector<ModelPart> MediumTank();
 std::vector<ModelPart> HeavyTank();
-/// A heavy tank of planks and cloth, as its own side sees it.
 /// Tells players which of their tanks is none: flat letters that look toward -z.
 std::vector<ModelPart> DecoyBadge();
 std::vector<ModelPart> Artillery();

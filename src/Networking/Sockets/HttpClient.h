@@ -2,7 +2,7 @@
 
 // Requests to one server, each over a connection that proves who the server is before anything is told to it.
 //
-//     HttpCall call = http.Send({.Path = "/v1/matches/room", .Token = session.AccessToken.Copy()});
+//     HttpCall call = http.Send({.Path = "/v1/matches/room", .Token = session.Access.Copy()});
 //     ...once a frame:
 //     if (const auto answer = call.Take()) Read(*answer);
 //
