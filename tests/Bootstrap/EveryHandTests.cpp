@@ -185,6 +185,40 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
     }
 }
 
+TEST(EveryHandTests, OnUprightPhonesADamagedRefineryLeavesTheMapFree) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    const Match::EntityKey refinery = game.FindOwn("Refinery")->Key;
+    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+    Match::EntityState damaged = match.Rules().State().TryGetEntity(refinery).value();
+    damaged.HitPoints = 1;
+    const_cast<Rules::MatchRules&>(match.Rules()).Authority.TryUpdateEntity(damaged);
+    game.Fight().Controls.Selection.SelectBuilding(refinery);
+    for (const UiLocale language : {UiLocale::En, UiLocale::Ro}) {
+        UI::SetLanguage(language);
+        for (const Vector2 size : {Vector2(360, 640), {375, 667}, {390, 844}, {412, 732}}) {
+            for (const Vector2 turned : {Vector2(size.y, size.x), size}) {
+                game.Size = turned;
+                for (const char* menu : {"menuBuildings", "menuInfantry"}) {
+                    game.Ui.FindControl(menu)->Submit();
+                    game.Run(0.3);
+                    const std::string when = ToText(turned.x) + " wide, " + menu;
+                    ExpectControls(game.Ui, when);
+                    for (const char* action : {"sellHint", "repair", "rallyHint"}) {
+                        const Rectangle button = game.Ui.FindControl(action)->ScreenBounds();
+                        for (const auto& [panel, place] : PanelsOf(game.Ui)) {
+                            EXPECT_FALSE(panel != "Sidebar/Room" && Overlap(button, place))
+                                << when << ": " << action << " and " << panel;
+                        }
+                    }
+                }
+            }
+        }
+    }
+    UI::SetLanguage(UiLocale::En);
+}
+
 /// No panel covers the place.
 void ExpectSight(WindowlessGame& game, const Match::WorldPosition& place, const std::string& when) {
     const auto pixel = game.Fight().Scene.Camera.TryWorldToScreen(place);

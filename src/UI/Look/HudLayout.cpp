@@ -124,7 +124,13 @@ Placement HudLayout::Weapons() const {
 }
 
 Placement HudLayout::Actions() const {
-    return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, Edge}, {0, Line});
+    return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, Edge}, {0, AreActionsStacked() ? 0 : Line});
+}
+
+bool HudLayout::AreActionsStacked() const {
+    // Three buttons, one of them with a price.
+    constexpr float Row = 206;
+    return Touch && Size.x - Left - Edge - Line - Gap < Row;
 }
 
 Placement HudLayout::Mode(float width, int weapons) const {

@@ -51,8 +51,10 @@ struct HudLayout {
     Engine::Placement Rail() const;
     Engine::Placement View() const;
     Engine::Placement Weapons() const;
-    /// What a building can do, beside the selection.
+    /// What a building can do, beside the selection. Where a row would cover the minimap, the buttons stand above each
+    /// other.
     Engine::Placement Actions() const;
+    bool AreActionsStacked() const;
     Engine::Placement Economy() const;
     /// The buttons of a gamepad, below the credits; on touchscreens above the selection.
     Engine::Placement Legend() const;

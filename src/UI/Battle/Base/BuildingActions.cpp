@@ -94,6 +94,13 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
     rally_.SetActive(building->HasRallyPoint);
 }
 
+void BuildingActions::Stack(bool stacked) {
+    using namespace Engine;
+    row_.SetLayout(stacked ? StackLayout{.Spacing = 4, .ExpandWidth = true}
+                           : StackLayout{.Direction = Axis::Horizontal, .Spacing = 8, .Align = Anchor::Left});
+    section_.Find("Divider")->SetActive(!stacked);
+}
+
 void BuildingActions::Update() {
     // For fingers, what is aimed has its buttons there.
     section_.SetActive(shown_ && !desk_.IsFingerPlacing());

@@ -33,6 +33,8 @@ public:
     BuildingActions(const BattleDesk& desk, Engine::Element& parent, TargetTool& target);
 
     void Show(const std::optional<OwnBuilding>& building);
+    /// The buttons stand above each other, or side by side.
+    void Stack(bool stacked);
     void Update();
 
 private:

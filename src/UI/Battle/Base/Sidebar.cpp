@@ -138,6 +138,7 @@ void Sidebar::Place() {
     const float works = works_.IsSelfActive() ? Gap + works_.PreferredHeight(width) : 0;
     panel_.SetPlacement(layout.Sidebar(cards + works + 2 * TouchPadding));
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
+    actions_.Stack(layout.AreActionsStacked());
     for (const auto& [room, place] : rooms_) {
         const Placement placement = (layout.*place)();
         room->SetPlacement(placement);
