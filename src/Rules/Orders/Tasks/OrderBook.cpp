@@ -84,7 +84,7 @@ void OrderBook::End(const EntityKey& unit) {
 void OrderBook::Resume(const EntityKey& unit) {
     const UnitOrder* order = OrderOf(unit);
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
-    // Who waits for somebody has nowhere to go, and waits on.
+    // Whoever waits for somebody has nowhere to go, and waits on.
     if (attack && (attack->ResumePos || attack->Interrupted.Sought)) {
         Give(unit, {Task::AttackMove(attack->Interrupted), attack->ResumePos});
     } else {
