@@ -214,6 +214,14 @@ TEST(EveryHandTests, OnUprightPhonesADamagedRefineryLeavesTheMapFree) {
                     }
                 }
             }
+            game.Ui.FindControl("menuBuildings")->Submit();
+            game.Ui.FindControl("PowerPlant")->Submit();
+            game.Run(0.3);
+            const Rectangle place = game.Ui.FindControl("placeConfirm")->ScreenBounds();
+            game.Fight().Controls.DropTool();
+            game.Run(0.3);
+            EXPECT_FALSE(Overlap(place, game.Ui.FindControl("sellHint")->ScreenBounds()))
+                << ToText(size.x) << " wide: who taps once more than needed to place something sells the refinery";
         }
     }
     UI::SetLanguage(UiLocale::En);

@@ -99,6 +99,9 @@ void BuildingActions::Stack(bool stacked) {
     row_.SetLayout(stacked ? StackLayout{.Spacing = 4, .ExpandWidth = true}
                            : StackLayout{.Direction = Axis::Horizontal, .Spacing = 8, .Align = Anchor::Left});
     section_.Find("Divider")->SetActive(!stacked);
+    // Not where a finger has just placed something: its next tap would sell.
+    sell_.SetSiblingIndex(stacked ? 2 : 0);
+    rally_.SetSiblingIndex(stacked ? 0 : 2);
 }
 
 void BuildingActions::Update() {
