@@ -134,7 +134,7 @@ TEST_F(FightTests, NothingMakesATankForgetWhomItWaitsFor) {
         Order(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, prey});
         movePrey({490, 0, 60});
         Play(1);
-        while (Match.Rules().Orders.Movement.HasMoveTarget(tank)) {
+        for (int look = 0; look < 60 && Match.Rules().Orders.Movement.HasMoveTarget(tank); ++look) {
             Play(0.5);
         }
         const WorldPosition post = Entity(tank).Position;
