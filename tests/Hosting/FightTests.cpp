@@ -253,6 +253,19 @@ TEST_F(FightTests, NoArmyTellsThatABuildingInTheFogIsGone) {
     EXPECT_GT(Entity(tank).Position.X, 350);
 }
 
+TEST_F(FightTests, WhoFindsABuildingGoneAttacksItsNeighbours) {
+    const EntityKey sold = Build(Computer, "Barracks", 46, 24);
+    const EntityKey plant = Build(Computer, "PowerPlant", 46, 28);
+    const EntityKey tank = Add(Human, "MediumTank", 130, 204);
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{{tank.Id}, Entity(sold).Position});
+    Match.Rules().Authority.RemoveEntity(sold);
+    while (Match.Rules().Orders.Movement.HasMoveTarget(tank)) {
+        Play(0.5);
+    }
+    Play(5);
+    EXPECT_LT(Entity(plant).HitPoints, Entity(plant).MaxHitPoints);
+}
+
 TEST_F(FightTests, WhoIsToldToHoldFireSparesAlsoWhomItHasBeenShootingAt) {
     const EntityKey plant = Build(Computer, "PowerPlant", 26, 24);
     const EntityKey tank = Add(Human, "MediumTank", 195, 200);

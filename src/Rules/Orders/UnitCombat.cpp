@@ -118,8 +118,9 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     const bool chases = !isOnItsWay && stance == UnitStance::Aggressive && (!record || now >= record->NextChase) &&
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
-    // Whoever is after somebody deals only with those who can shoot back.
-    const auto enemies = sought ? DangersNear(shooter, radius) : EnemiesNear(shooter, radius);
+    // Whoever is after somebody deals only with those who can shoot back. But a building that is gone never comes back.
+    const bool isAfterSomebody = sought && (isOnItsWay || sought->Kind == EntityKind::Unit);
+    const auto enemies = isAfterSomebody ? DangersNear(shooter, radius) : EnemiesNear(shooter, radius);
     auto target = combat_.TryFindTarget(shooter, enemies);
     if (!target && soughtCanWait && combat_.CanAttack(unit, *sought)) {
         return attackSought();
