@@ -71,7 +71,7 @@ TEST_F(FaultsTest, TheLogSaysWhenItHappened) {
     throw std::out_of_range("far");
 }
 [[gnu::noinline]] void ThrowInTheLibrary() {
-    std::vector<int>().at(1);
+    (void)std::vector<int>().at(1);
 }
 
 TEST_F(FaultsTest, TheLogTellsWhereAnErrorWasThrown) {
