@@ -167,7 +167,10 @@ void InputSampler::HandleKey(const SDL_Event& event) {
         devices_.InUse = WithoutGamepad();
     }
     if (event.type == SDL_TEXTINPUT) {
-        devices_.Typed.push_back({.Text = event.text.text});
+        // In a browser, only what is pasted is written beside Ctrl.
+        if (!isShortcut_ || Host::Kind() == PlatformKind::Browser) {
+            devices_.Typed.push_back({.Text = event.text.text});
+        }
         return;
     }
     const SDL_Keysym& symbol = event.key.keysym;
@@ -176,6 +179,7 @@ void InputSampler::HandleKey(const SDL_Event& event) {
         Press(devices_.Keyboard, key, down);
     }
     const bool control = (symbol.mod & KMOD_CTRL) != 0;
+    isShortcut_ = control && (symbol.mod & (KMOD_RALT | KMOD_MODE)) == 0;
     const Key cap = KeyWithCap(symbol.sym, symbol.scancode);
     if (down && (Edits(cap) || (control && cap <= Key::Z))) {
         devices_.Typed.push_back(

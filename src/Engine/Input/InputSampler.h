@@ -54,6 +54,8 @@ private:
     std::set<std::int64_t> liftedEarly_;
     /// In the order in which it came.
     std::vector<SDL_Event> waiting_;
+    /// Ctrl is held, without AltGr: Cyrillic and Greek keyboards write letters even then.
+    bool isShortcut_ = false;
     Gamepads gamepads_{devices_.Gamepad};
 };
 

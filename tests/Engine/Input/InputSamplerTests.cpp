@@ -61,6 +61,37 @@ TEST_F(InputSamplerTests, TypingGivesTextAndEditingKeysInTheirOrder) {
     EXPECT_EQ(typed, "aB<-S^C");
 }
 
+TEST_F(InputSamplerTests, WhatAKeyWritesBesideCtrlIsLeftOut) {
+    struct Letter {
+        SDL_EventType Before;
+        int Held;
+        const char* Text;
+    };
+    for (const auto& [before, held, text] : {Letter{SDL_KEYDOWN, KMOD_LCTRL, "м"},
+                                             {SDL_KEYDOWN, KMOD_RALT, "€"},
+                                             {SDL_KEYDOWN, KMOD_RCTRL, "ф"},
+                                             {SDL_KEYDOWN, KMOD_LCTRL | KMOD_RALT, "@"},
+                                             {SDL_KEYDOWN, KMOD_NONE, "я"},
+                                             {SDL_KEYDOWN, KMOD_LCTRL, "с"},
+                                             // Input methods write without a key.
+                                             {SDL_KEYUP, KMOD_NONE, "語"}}) {
+        SDL_Event event{};
+        event.key.type = before;
+        event.key.keysym.mod = held;
+        Report(event);
+        event = {};
+        event.text.type = SDL_TEXTINPUT;
+        SDL_strlcpy(event.text.text, text, sizeof(event.text.text));
+        Report(event);
+    }
+    Frame();
+    std::string written;
+    for (const TextEvent& event : Devices().Typed) {
+        written += event.Text;
+    }
+    EXPECT_EQ(written, "€@я語");
+}
+
 TEST_F(InputSamplerTests, TheMouseCountsFromTheLowerLeftCorner) {
     Point(10, 20);
     WaitUntil([&] { return Devices().Mouse.Position == Vector2(10, 20); });
