@@ -65,4 +65,11 @@ Key KeyWithCap(int keycode, int scancode) {
     return keycode >= SDLK_a && keycode <= SDLK_z ? Offset(Key::A, keycode - SDLK_a) : KeyAtPlace(scancode);
 }
 
+std::string CapOf(const std::string& key) {
+    const auto isLatin = [](SDL_Keycode cap) { return cap > SDLK_SPACE && cap <= 0xFF; };
+    const SDL_Keycode cap = SDL_GetKeyFromScancode(SDL_GetScancodeFromName(key.c_str()));
+    // Keyboards with other letters, such as Greek ones, show the English ones beside them.
+    return isLatin(cap) && isLatin(SDL_GetKeyFromScancode(SDL_SCANCODE_A)) ? SDL_GetKeyName(cap) : key;
+}
+
 }  // namespace Ordovan::Engine

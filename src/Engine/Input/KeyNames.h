@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "Engine/Input/InputDevices.h"
 
 namespace Ordovan::Engine {
@@ -9,5 +11,8 @@ Key KeyAtPlace(int scancode);
 
 /// The key whose cap shows this letter here, whatever the place: what text editing goes by. Others by place.
 Key KeyWithCap(int keycode, int scancode);
+
+/// What this keyboard shows where an English one has the letter. Other names, such as "Shift", stay.
+std::string CapOf(const std::string& key);
 
 }  // namespace Ordovan::Engine

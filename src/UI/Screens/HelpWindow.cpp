@@ -1,5 +1,7 @@
 #include "UI/Screens/HelpWindow.h"
 
+#include "Engine/Input/KeyNames.h"
+
 namespace Ordovan::UI {
 
 namespace {
@@ -87,7 +89,9 @@ void AddKeys(const Look& look, Engine::Element& parent, std::string_view keys) {
         auto& key = row.Add<Engine::Image>("Key", {}, Palette::Raised);
         key.SetShape({.Radius = 4, .Line = Palette::StrongLine, .Shade = {0.82f, 0.82f, 0.84f}});
         key.SetLayout(Engine::StackLayout{.Padding = {7, 7, 2, 3}});
-        look.AddLabel(key, Type::SmallFigure).SetText(text.substr(0, end));
+        const std::string name = text.substr(0, end);
+        // A gamepad's buttons have letters, too.
+        look.AddLabel(key, Type::SmallFigure).SetText(look.Ui.GamepadFocused() ? name : Engine::CapOf(name));
         text.erase(0, end == std::string::npos ? end : end + Gap.size());
     }
 }

@@ -6,6 +6,7 @@
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Engine/Input/KeyNames.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
@@ -298,7 +299,7 @@ void SelectionPanel::ShowStance() {
         stanceButton_->SetKey(word);
         // Z lies beside X: who has hit it by accident wonders why nobody fires.
         stanceButton_->SetChosen(stance != Match::UnitStance::Aggressive);
-        stanceButton_->SetHint(Text(meaning) + "\n" + Text("order_stance"));
+        stanceButton_->SetHint(Text(meaning) + "\n" + Text("order_stance", {Engine::CapOf("Z")}));
         // Each word needs its own room.
         Place();
     }
