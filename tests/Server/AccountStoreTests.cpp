@@ -210,6 +210,15 @@ TEST_F(AccountStoreTests, CountsEachMatchOnce) {
     EXPECT_EQ(ReadLeaderboard(WriteLeaderboard(store.Leaderboard(2)), 2).Total, 2);
 }
 
+TEST_F(AccountStoreTests, MatchesCountAgainOnceAClockThatWasAheadIsRight) {
+    const std::int64_t ana = Register("Ana").Session.Who.Owner;
+    for (const std::int64_t jump : {30, -30}) {
+        now += jump * 86'400;
+        store.Award(Match(now), ana, Won(OnlineRewardMode::CoopAi));
+    }
+    EXPECT_EQ(store.Profile(ana).Coop.Matches, 2);
+}
+
 TEST_F(AccountStoreTests, AFullDiskLosesNothing) {
     const NewAccount ana = Register("Ana");
     {

@@ -205,9 +205,9 @@ void AccountStore::Award(const Match::MatchStamp& match, std::int64_t owner, Mat
     Transaction transaction(database_);
     facts.UtcDay = clock_() / secondsPerDay;
     Query computers(database_,
-                    "SELECT day, count(*) FROM awards WHERE owner = ? AND mode = ? AND xp > 0"
+                    "SELECT day, count(*) FROM awards WHERE owner = ? AND mode = ? AND xp > 0 AND day <= ?"
                     " GROUP BY day ORDER BY day DESC LIMIT 1",
-                    owner, Number(Match::OnlineRewardMode::CoopAi));
+                    owner, Number(Match::OnlineRewardMode::CoopAi), facts.UtcDay);
     if (computers.Next()) {
         facts.PreviousAiDay = computers.Integer(0);
         facts.AiDailyCount = static_cast<int>(computers.Integer(1));
