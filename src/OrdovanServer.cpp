@@ -1,6 +1,7 @@
 // The server that friends run for each other: see ./serve.
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -92,6 +93,8 @@ void Serve(const ServerOptions& options) {
     AllowManyFiles();
     // An impossible table is told at once, not to the first players.
     ContentRevision();
+    // Whatever reads its log may end before it, as when the terminal is closed.
+    std::signal(SIGPIPE, SIG_IGN);
     Ordovan::Server::Server server(options);
     server.ListenToSignals();
     Print(server.Address());

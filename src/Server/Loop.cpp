@@ -73,4 +73,13 @@ void Loop::OnEndAsked(std::function<void()> work) {
     WaitForSignal(std::make_shared<asio::signal_set>(*context_, SIGTERM, SIGINT), work);
 }
 
+void Loop::OnTerminalClosed(std::function<void()> work) {
+    struct sigaction present {};
+    sigaction(SIGHUP, nullptr, &present);
+    // Whoever has started it with nohup wants it to stay.
+    if (present.sa_handler != SIG_IGN) {
+        WaitForSignal(std::make_shared<asio::signal_set>(*context_, SIGHUP), work);
+    }
+}
+
 }  // namespace Ordovan::Server

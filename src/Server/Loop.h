@@ -30,6 +30,8 @@ public:
     void Every(std::chrono::milliseconds period, std::function<void()> work);
     /// When the program is asked to end (SIGTERM, SIGINT).
     void OnEndAsked(std::function<void()> work);
+    /// When the terminal that the program runs in is closed (SIGHUP): both the system and the shell may tell so.
+    void OnTerminalClosed(std::function<void()> work);
 
     /// For sockets.
     boost::asio::io_context& Context() { return *context_; }

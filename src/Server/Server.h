@@ -47,9 +47,14 @@ public:
     void EndSoon();
     /// From any thread.
     void End() { loop_.Stop(); }
-    /// Ends soon when the program is asked to.
+    /// Ends soon when the program is asked to, or its terminal is closed.
     void ListenToSignals() {
         loop_.OnEndAsked([this] { EndSoon(); });
+        loop_.OnTerminalClosed([this] {
+            if (!isEnding_) {
+                EndSoon();
+            }
+        });
     }
 
 private:

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
@@ -19,6 +20,13 @@ TEST(LoopTests, BeatsOnAfterAnError) {
     });
     loop.Run();
     EXPECT_EQ(beats, 3);
+}
+
+TEST(LoopTests, AClosedTerminalMeansNothingToWhatWasStartedWithNohup) {
+    std::signal(SIGHUP, SIG_IGN);
+    Loop loop;
+    loop.OnTerminalClosed([] {});
+    EXPECT_EQ(std::signal(SIGHUP, SIG_DFL), SIG_IGN);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
@@ -21,7 +22,10 @@ public:
     explicit RunningServer(ServerOptions options = {}) : server_(Complete(std::move(options))) {
         address_ = server_.Address();
         address_.Host = "localhost";
-        thread_ = std::thread([this] { server_.Run(); });
+        thread_ = std::thread([this] {
+            server_.Run();
+            hasEnded_ = true;
+        });
     }
     ~RunningServer() {
         server_.End();
@@ -31,6 +35,8 @@ public:
     const Networking::ServerAddress& Address() const { return address_; }
     const std::filesystem::path& Folder() const { return folder_.Path(); }
     Networking::NetThread& Net() { return net_; }
+    void ListenToSignals() { server_.ListenToSignals(); }
+    bool HasEnded() const { return hasEnded_; }
 
     /// A POST if there is a body. Fails the test without an answer.
     Networking::HttpAnswer Ask(std::string path, std::string_view body = {}, const SecretText& token = {},
@@ -76,6 +82,7 @@ private:
     TemporaryFolder folder_;
     Server server_;
     Networking::ServerAddress address_;
+    std::atomic<bool> hasEnded_ = false;
     std::thread thread_;
     Networking::NetThread net_;
 };

@@ -1,4 +1,5 @@
 #include <arpa/inet.h>
+#include <csignal>
 #include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -97,6 +98,20 @@ TEST_F(MatchesTests, WhoseAccountIsRemovedIsOut) {
     EXPECT_TRUE(beside.Remove("bob"));
     EXPECT_TRUE(WaitUntil([this] { return PhaseFor(ana) == Room::Phase::Ended; })) << "Ana has won";
     EXPECT_EQ(server.Status("/v1/me", {}, bob.Access), 401);
+}
+
+TEST_F(MatchesTests, AMatchIsPlayedToItsEndAfterTheTerminalIsClosed) {
+    StartMatch();
+    const auto bobs = Connect(TicketOf(bob));
+    Expect(*bobs, "bootstrap");
+    // Else a server that doesn't listen would take all other tests along.
+    std::signal(SIGHUP, [](int) {});
+    server.ListenToSignals();
+    std::raise(SIGHUP);
+    std::raise(SIGHUP);
+    EXPECT_EQ(PhaseFor(bob), Room::Phase::Running) << "the system and the shell have told the same";
+    EXPECT_EQ(server.Status("/v1/matches/room/leave", "{}", ana.Access), 204);
+    EXPECT_TRUE(WaitUntil([this] { return server.HasEnded(); }));
 }
 
 TEST_F(MatchesTests, HostileMessagesEndOnlyTheirOwnConnection) {
