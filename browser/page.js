@@ -140,39 +140,60 @@ function openHome() {
   });
 }
 
+// Browsers close the database of a page that sleeps, or whose data the player clears. Safari opens it again only for a
+// new frame in the page: what has failed is tried once more from there.
+function openTable(mode, use, done, isLastTry = false) {
+  const fail = error => {
+    if (isLastTry) return done(error ?? 'The browser gives no reason.');
+    delete IDBFS.dbs[home];  // else it would be taken for open
+    const frame = document.createElement('iframe');
+    frame.onload = () => {
+      IDBFS.indexedDB = () => frame.contentWindow.indexedDB;
+      openTable(mode, use, done, true);
+    };
+    document.head.append(frame);  // unseen, and it stays when the game ends
+  };
+  IDBFS.getDB(home, (error, database) => {
+    let access;
+    try {
+      access = database?.transaction(table, mode);
+    } catch (closed) {
+      error = closed;
+    }
+    if (!access) return fail(error);
+    access.oncomplete = () => done();
+    access.onabort = () => fail(access.error);
+    use(access.objectStore(table));
+  });
+}
+
 // Takes what is newer than the files here.
 function readHome(done = () => {}) {
-  IDBFS.getDB(home, (error, database) => {
-    if (!database) {  // not every failure comes with an error
-      console.warn('Nothing can be kept.', error ?? '');
-      FS.chmod(home, 0o555);  // so the game finds no place for its folder, and tells the player
-      done();
-      return;
-    }
-    const reading = database.transaction(table);
-    reading.oncomplete = reading.onabort = () => done();
-    reading.objectStore(table).openCursor().onsuccess = ({target: {result: entry}}) => {
+  openTable('readonly', files => {
+    files.openCursor().onsuccess = ({target: {result: entry}}) => {
       if (!entry) return;
       const own = FS.analyzePath(entry.key).object;
       if (!own || own.timestamp < entry.value.timestamp) IDBFS.storeLocalEntry(entry.key, entry.value, warn);
       entry.continue();
     };
+  }, error => {
+    if (error) {
+      console.warn('Nothing can be kept.', error);
+      FS.chmod(home, 0o555);  // so the game finds no place for its folder, and tells the player
+    }
+    done();
   });
 }
 
 function keepFile(path) {
-  IDBFS.getDB(home, (_, database) => {
-    if (!database) return;
-    const writing = database.transaction(table, 'readwrite');
+  openTable('readwrite', files => {
     // Folders are read before what is in them.
     for (let end = path.indexOf('/', home.length + 1); ; end = path.indexOf('/', end + 1)) {
       const part = end < 0 ? path : path.slice(0, end);
-      IDBFS.loadLocalEntry(part, (_, entry) => writing.objectStore(table).put(entry, part));
+      IDBFS.loadLocalEntry(part, (_, entry) => entry && files.put(entry, part));
       if (end < 0) break;
     }
-    writing.oncomplete = () => savings.postMessage(null);
-    writing.onabort = () => console.warn(writing.error);
-  });
+  }, error => error ? console.warn(error) : savings.postMessage(null));
 }
 
 function warn(error) {
