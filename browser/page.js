@@ -362,6 +362,14 @@ window.addEventListener('keydown', event => {
   if (isMistaken && event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
 }, true);
 
+// On a Mac, nobody tells when a key is let go beside Command: then all are, once that is.
+const held = new Set();
+window.addEventListener('keydown', event => held.add(event.code));
+window.addEventListener('keyup', event => {
+  held.delete(event.code);
+  if (event.key === 'Meta') held.forEach(code => window.dispatchEvent(new KeyboardEvent('keyup', {code})));
+});
+
 // What is pasted arrives as if it were typed. Without the key, as the game would take that for itself.
 window.addEventListener('keydown', event => {
   if (event.code === 'KeyV' && (event.ctrlKey || event.metaKey)) event.stopImmediatePropagation();
