@@ -125,9 +125,12 @@ void Preferences::KeepWindow(const Engine::Window& window) {
     const SizeKeys& keys = isFullscreen ? ScreenKeys : WindowKeys;
     // Windows are opened in steps of the pointer.
     const float scale = isFullscreen ? 1 : window.PixelScale();
+    // The next desktop may have another size.
+    const auto [width, height] =
+        window.HasDesktopSize() ? Engine::WindowSize{} : Engine::WindowSize{window.Width(), window.Height()};
     stored.SetInt(FullscreenKey, isFullscreen);
-    stored.SetInt(keys.Width, static_cast<int>(std::lround(static_cast<float>(window.Width()) / scale)));
-    stored.SetInt(keys.Height, static_cast<int>(std::lround(static_cast<float>(window.Height()) / scale)));
+    stored.SetInt(keys.Width, static_cast<int>(std::lround(static_cast<float>(width) / scale)));
+    stored.SetInt(keys.Height, static_cast<int>(std::lround(static_cast<float>(height) / scale)));
 }
 
 }  // namespace Ordovan::Bootstrap

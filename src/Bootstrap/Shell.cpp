@@ -105,8 +105,14 @@ void Shell::Update() {
 
 void Shell::TellWhatIsOn() {
     const auto* fight = std::get_if<Fight>(&shown_);
-    Engine::Host::GuardBattle(fight && !fight->Over);
+    const bool isFighting = fight && !fight->Over;
+    Engine::Host::GuardBattle(isFighting);
     const Battle* battle = CurrentBattle();
+    if (Engine::Window* window = stage_.OwnWindow()) {
+        // Whoever opens a menu or a window may be on their way to another screen.
+        window->HoldCursor(isFighting && !battle->IsMenuOpen() && !battle->FirstPerson.IsPointerFree() &&
+                           !stage_.Ui.HasModal());
+    }
     Networking::PrivateRoom* room = online_->Room();
     // A battle against the computer waits for them.
     Engine::Host::GoOnUnseen(room && room->Current() && (!battle || battle->Match().IsOnline()));

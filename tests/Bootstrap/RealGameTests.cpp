@@ -87,5 +87,31 @@ TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     EXPECT_EQ(application->Scene.FaultCount(), 0);
 }
 
+TEST_F(RealGameTests, AFullScreenThatNobodyGaveASizeTakesThatOfTheNextDesktop) {
+    Open();
+    application->Window.SetFullscreen(true);
+    application.reset();
+    EXPECT_TRUE(Preferences::WindowFrom(*stored).Fullscreen);
+    EXPECT_EQ(stored->GetInt("ov.screenWidth", 0), 0);
+    EXPECT_EQ(stored->GetInt("ov.screenHeight", 0), 0);
+}
+
+TEST_F(RealGameTests, InFullScreenThePointerStaysWhileABattleIsFought) {
+    const auto waitUntilHeld = [this](bool held) {
+        WaitUntil([&] { return (SDL_GetWindowMouseGrab(SdlWindow()) == SDL_TRUE) == held; });
+    };
+    Play("normal");
+    application->Window.SetFullscreen(true);
+    waitUntilHeld(true);
+    for (const std::string key : {"Escape", "o"}) {
+        Use("key " + key);
+        waitUntilHeld(false);
+        Use("key Escape");
+        waitUntilHeld(true);
+    }
+    battle->Match().Forfeit();
+    waitUntilHeld(false);
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

@@ -41,6 +41,24 @@ WindowSize Fitting(const WindowSize& wanted) {
                : wanted;
 }
 
+/// Beside other screens, X11 ends a game that asks for more room than its own screen has. It also does when all others
+/// would fit into that one, unless it lies in the upper left: SDL then cuts the whole desktop down to it.
+bool HasRoom(int display, const SDL_DisplayMode& mode) {
+    const int count = SDL_GetNumVideoDisplays();
+    SDL_DisplayMode own;
+    // Wayland only pretends to change the mode.
+    if (count < 2 || SDL_getenv("WAYLAND_DISPLAY") || SDL_GetDesktopDisplayMode(display, &own) != 0) {
+        return true;
+    }
+    bool isSafe = false;
+    for (int i = 0; i < count; ++i) {
+        SDL_Rect place{};
+        SDL_GetDisplayBounds(i, &place);
+        isSafe |= i == display ? place.x == 0 && place.y == 0 : place.x + place.w > own.w || place.y + place.h > own.h;
+    }
+    return isSafe && mode.w <= own.w && mode.h <= own.h;
+}
+
 }  // namespace
 
 Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFinger) {
@@ -105,6 +123,10 @@ bool Window::IsFullscreen() const {
     return Host::FillsScreen(window_);
 }
 
+bool Window::HasDesktopSize() const {
+    return (SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP;
+}
+
 void Window::SetFullscreen(bool on) {
     if (!Host::FillScreen(window_, on)) {
         Log::Warning(LogTag, std::string("The screen mode stays: ") + SDL_GetError());
@@ -117,7 +139,7 @@ std::vector<WindowSize> Window::Resolutions() const {
     std::vector<WindowSize> sizes;
     SDL_DisplayMode mode;
     for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
-        if (SDL_GetDisplayMode(display, i, &mode) == 0) {
+        if (SDL_GetDisplayMode(display, i, &mode) == 0 && (!IsFullscreen() || HasRoom(display, mode))) {
             sizes.push_back({mode.w, mode.h});
         }
     }
@@ -138,7 +160,7 @@ void Window::SetResolution(WindowSize size) {
     const SDL_DisplayMode wanted{0, size.Width, size.Height, 0, nullptr};
     if (SDL_GetDesktopDisplayMode(display, &desktop) == 0 && WindowSize{desktop.w, desktop.h} == size) {
         SetFullscreen(true);
-    } else if (SDL_GetClosestDisplayMode(display, &wanted, &closest) &&
+    } else if (SDL_GetClosestDisplayMode(display, &wanted, &closest) && HasRoom(display, closest) &&
                SDL_SetWindowDisplayMode(window_, &closest) == 0) {
         SDL_SetWindowFullscreen(window_, SDL_WINDOW_FULLSCREEN);
         Measure();
@@ -166,6 +188,14 @@ void Window::SetCursorLocked(bool locked) {
         SDL_GetWindowSize(window_, &width, &height);
         SDL_WarpMouseInWindow(window_, width / 2, height / 2);
     }
+}
+
+void Window::HoldCursor(bool held) {
+    // While it is held, some desktops don't answer Alt+Tab, and each tap on a touchscreen is also a click. And while it
+    // is elsewhere, another program may have it: SDL would wait for seconds.
+    const bool isFree = (SDL_GetModState() & (KMOD_ALT | KMOD_GUI)) != 0 || SDL_GetNumTouchDevices() > 0 ||
+                        SDL_GetMouseFocus() != window_;
+    SDL_SetWindowMouseGrab(window_, held && IsFullscreen() && !isFree ? SDL_TRUE : SDL_FALSE);
 }
 
 void Window::ShowCursor(bool shown) {

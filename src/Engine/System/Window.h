@@ -57,6 +57,8 @@ public:
     /// Not everywhere: iPhones keep their bars around a page.
     static bool CanFullscreen();
     bool IsFullscreen() const;
+    /// Full screen, and nobody has chosen another size for it.
+    bool HasDesktopSize() const;
     /// Full screen without a border, in the size of the desktop.
     void SetFullscreen(bool on);
     /// What the screen supports, largest first; each size once for every refresh rate.
@@ -72,6 +74,8 @@ public:
     /// Hidden, and moving only the view. The player's Escape and a loss of focus free it. It comes back in the middle,
     /// whatever it pointed at before.
     void SetCursorLocked(bool locked);
+    /// In full screen, it doesn't slip past the edge to another screen. Each frame.
+    void HoldCursor(bool held);
     /// Players with a gamepad have no use for it.
     void ShowCursor(bool shown);
     bool IsCursorLocked() const { return cursorLocked_; }
