@@ -51,10 +51,14 @@ void Shell::Follow(Fight& fight) {
     if (match.Connection() == Match::ConnectionState::Lost) {
         // The server has signed the player out. As soon as they sign in again, they find back.
         OnlineLobby::LeaveMatchBehind(stage_.Graphics.Stored);
-        next_ = [this] {
-            OpenLobby();
-            Friends().Open({});
-        };
+        ReturnToFriends({});
+        return;
+    }
+    const Networking::PrivateRoom* room = online_->Room();
+    if (fight.Result && !match.Picture()->Verdict && room && room->Current() && room->Current()->Match &&
+        room->Current()->Match->Stamp == match.Picture()->View->Stamp) {
+        // Only the server was away, and the match goes on.
+        ReturnToFriends(room->Current()->Mode);
         return;
     }
     if (fight.Result && fight.Over->IsSignedIn != online_->IsSignedIn()) {

@@ -58,6 +58,13 @@ void Shell::MeetFriendsAgain() {
     };
 }
 
+void Shell::ReturnToFriends(Networking::RoomMode mode) {
+    next_ = [this, mode] {
+        OpenLobby();
+        Friends().Open(mode);
+    };
+}
+
 void Shell::ShowLobby() {
     next_ = [this] { OpenLobby(); };
 }

@@ -120,6 +120,8 @@ private:
     void OpenSettings();
     void OpenProfile();
     OnlineLobby& Friends();
+    /// From a match that goes on without the player: there they can join it again.
+    void ReturnToFriends(Networking::RoomMode mode);
     /// With those of the match that is over.
     void MeetFriendsAgain();
     /// The text on why progress can't be kept; empty when it is.

@@ -3,6 +3,7 @@
 #include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
 #include "Definitions/BuildingDefinitions.h"
+#include "Server/RunningServer.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -52,7 +53,9 @@ private:
 
 class SlowMatchTests : public ::testing::Test {
 protected:
-    SlowMatchTests() {
+    SlowMatchTests() { Play(); }
+
+    void Play() {
         Far = new SlowMatch(Hosting::CreateMatch(
             *Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, "temperate", 7, "easy")));
         Game.Game.Play([this] { return std::unique_ptr<Match::PlayedMatch>(Far); });
@@ -230,6 +233,27 @@ TEST_F(SlowMatchTests, WhoeverLeavesAMatchOnAServerReadsInTheLobbyWhereToFindWha
     Game.Ui.FindControl("hub_blitz")->Submit();
     Game.Frame();
     EXPECT_FALSE(Shows(UI::Text("lobby_leftOnline"))) << "they have gone on";
+}
+
+TEST_F(SlowMatchTests, WhoHasLostTheirServerIsLedBackOnceItTellsThatTheMatchIsOn) {
+    Server::RunningServer server;
+    const Networking::SessionGrant anna = server.Register("anna");
+    const Networking::SessionGrant ben = server.Register("ben");
+    server.StartMatch("coop", anna, ben);
+    const auto room = server.Ask("/v1/matches/room", {}, ben.Access);
+    Game.SignIn(server.Address().ToString(), "ben", "secret");
+    Play();
+    Match::PlayerPicture last = *Far->Picture();
+    Match::ViewProjection view = *last.View;
+    view.Stamp = Networking::ReadRoom(room.Body.View(), ben.Who.Owner).Match->Stamp;
+    last.View = std::make_shared<const Match::ViewProjection>(std::move(view));
+    last.Phase = Match::MatchPhase::Ended;
+    Far->State = Match::ConnectionState::Reconnecting;
+    Far->Tell(last);
+    Game.Frame();
+    EXPECT_TRUE(Shows(UI::Text("result_away")));
+    EXPECT_TRUE(WaitUntil([this] { return Shows(UI::Text("room_state")); }, [this] { Game.Frame(); }));
+    EXPECT_FALSE(Game.Game.CurrentBattle()) << "it is for the player to say whether they go on here";
 }
 
 TEST_F(SlowMatchTests, NobodyPlacesABuildingThatTheServerWouldNotHearOf) {

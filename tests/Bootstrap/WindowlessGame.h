@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Base/TemporaryFolder.h"
+#include "Base/WaitUntil.h"
 #include "Bootstrap/Shell.h"
 #include "Engine/Render/Renderer.h"
 
@@ -32,6 +33,20 @@ public:
         do {
             Frame();
         } while (!Game.CurrentBattle());
+    }
+
+    /// From the lobby, as friends do.
+    void SignIn(const std::string& server, const std::string& name, const std::string& password) {
+        Game.ShowLobby();
+        Frame();
+        Ui.FindControl("lobby_coop")->Submit();
+        Frame();
+        for (const auto& [field, text] :
+             {std::pair("account_server", server), {"account_name", name}, {"account_password", password}}) {
+            dynamic_cast<Engine::InputField&>(*Ui.FindControl(field)).SetText(text);
+        }
+        Ui.FindControl("account_signIn")->Submit();
+        WaitUntil([this] { return Ui.FindControl("account_signOut"); }, [this] { Frame(); });
     }
 
     void Frame(double seconds = 1.0 / 60) {

@@ -271,6 +271,19 @@ TEST_F(FriendsPlayTests, AMatchCanBePutAsideWhileItsTicketIsAwaited) {
     EXPECT_EQ(ben.Room().Trouble(), "");
 }
 
+TEST_F(FriendsPlayTests, WhoHasLostTheirServerFindsTheMatchOnceItAnswers) {
+    BeginMatch(RoomMode::Pvp);
+    ben.Match.reset();
+    ben.Coming = nullptr;
+    road.Cut();
+    ben.Room().PutAside();
+    Until([&] { return ben.Room().Trouble() == "online_unreachable"; });
+    EXPECT_FALSE(ben.Room().Current());
+    road.Mend();
+    // Though nobody looks.
+    Until([&] { return ben.Room().Current().has_value(); });
+}
+
 TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {
     BeginMatch(RoomMode::Pvp);
     road.Cut();

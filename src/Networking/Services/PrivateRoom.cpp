@@ -43,6 +43,7 @@ void PrivateRoom::PutAside() {
         // Whatever was asked before is about this room.
         Cancel();
         Forget();
+        isUncertain_ = true;
         Refresh();
     }
 }
@@ -229,7 +230,7 @@ void PrivateRoom::Update(double now) {
             trouble_ = "room_rejected";
         }
         wish_.reset();
-    } else if (!call_.IsOpen() && now >= refreshAt_ && (isWatched_ || leaves_)) {
+    } else if (!call_.IsOpen() && now >= refreshAt_ && (isWatched_ || leaves_ || isUncertain_)) {
         AskAgain();
     }
     isWatched_ = false;
@@ -264,6 +265,7 @@ void PrivateRoom::Replace(const HttpAnswer& answer) {
     invitation_ = room.Match ? SecretText() : std::move(told);
     isReadyHere_ = isReadyHere_ && isKnown && room.Find(account_.Who().Owner)->IsReady;
     room_ = std::move(room);
+    isUncertain_ = false;
     if (isOver) {
         Forget();
     }
@@ -280,6 +282,7 @@ void PrivateRoom::Forget() {
         }
     }
     room_.reset();
+    isUncertain_ = false;
     isReadyHere_ = false;
     leaves_ = false;
     ticket_.reset();

@@ -33,7 +33,7 @@ public:
 
     void Open(RoomMode mode);
     void Join(std::string_view invitation);
-    /// The player has seen here how its match ended.
+    /// Here, its match is over. The server is asked until it has said whether that is so: it may only have been away.
     void PutAside();
     /// Into the next room of those who played the last match, whoever of them opens it.
     void MeetAgain();
@@ -117,6 +117,8 @@ private:
     /// Until the server answers again.
     std::string_view networkTrouble_;
     bool isWatched_ = true;
+    /// The server hasn't said yet what became of the match that was put aside.
+    bool isUncertain_ = false;
     double refreshAt_ = 0;
 };
 
