@@ -9,6 +9,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <ctime>
+#include <netinet/tcp.h>
 
 #include "Base/Errors.h"
 #include "Base/Faults.h"
@@ -104,6 +105,10 @@ void Listener::Inside::Open(std::uint16_t port, const Certificate& certificate) 
         Door.open(tcp::v4());
     }
     Door.set_option(tcp::acceptor::reuse_address(true));
+    // With its headers, what every line lets through: some swallow longer packets without a word, and no match would
+    // ever arrive there.
+    constexpr int longest = 1280 - 60;
+    setsockopt(Door.native_handle(), IPPROTO_TCP, TCP_MAXSEG, &longest, sizeof longest);
     Door.bind({hasV6 ? tcp::v6() : tcp::v4(), port});
     Door.listen();
     asio::co_spawn(Context, Welcome(shared_from_this()), asio::detached);

@@ -1,3 +1,5 @@
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <openssl/ssl.h>
 
 #include "Server/RunningServer.h"
@@ -37,6 +39,18 @@ TEST(RawLinesTests, AnswersTheGameOnAPageOfAnotherServer) {
     EXPECT_TRUE(refusal.starts_with("HTTP/1.1 401")) << refusal;
     EXPECT_NE(refusal.find("Access-Control-Allow-Origin: *\r\n"), std::string::npos);
     EXPECT_TRUE(ask("OPTIONS /").starts_with("HTTP/1.1 405"));
+}
+
+TEST(RawLinesTests, WhatIsSentFitsThroughEveryLine) {
+    const RunningServer server;
+    const Security security(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    const Line line = Connect(security, server);
+    ASSERT_EQ(BIO_do_handshake(line.get()), 1);
+    int longest;
+    socklen_t size = sizeof longest;
+    const int socket = static_cast<int>(BIO_get_fd(line.get(), nullptr));
+    ASSERT_EQ(getsockopt(socket, IPPROTO_TCP, TCP_MAXSEG, &longest, &size), 0);
+    EXPECT_LE(longest, 1220) << "with its headers, 1280 bytes";
 }
 
 TEST(RawLinesTests, WhoHasAnotherVersionIsTurnedAwayAndTheHostLearnsIt) {
