@@ -189,7 +189,8 @@ asio::awaitable<bool> Listener::Inside::Answer(SecureStream& line, const Request
     }
     http::response<SecretBody, SecretFields> response(static_cast<http::status>(answer.Status), request.version());
     Address(response, request);
-    response.set(http::field::cache_control, "no-store");
+    // After a 304, browsers go by this for the page that they have.
+    response.set(http::field::cache_control, answer.Status == 304 ? "no-cache" : "no-store");
     // The game may be a page of another server. Nobody is known here by a cookie, so that no page can speak for a
     // player.
     response.set(http::field::access_control_allow_origin, "*");

@@ -1,3 +1,4 @@
+#include <fstream>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <openssl/ssl.h>
@@ -39,6 +40,25 @@ TEST(RawLinesTests, AnswersTheGameOnAPageOfAnotherServer) {
     EXPECT_TRUE(refusal.starts_with("HTTP/1.1 401")) << refusal;
     EXPECT_NE(refusal.find("Access-Control-Allow-Origin: *\r\n"), std::string::npos);
     EXPECT_TRUE(ask("OPTIONS /").starts_with("HTTP/1.1 405"));
+}
+
+TEST(RawLinesTests, WhoHasThePageKeepsIt) {
+    const TemporaryFolder pages;
+    std::ofstream(pages.Path() / "index.html") << "the game";
+    const RunningServer server({.Pages = pages.Path()});
+    const Security security(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    const Line line = Connect(security, server);
+    std::array<char, 1024> answer;
+    const auto ask = [&](const std::string& known) {
+        Write(line.get(), "GET / HTTP/1.1\r\nHost: localhost\r\nIf-None-Match: " + known + "\r\n\r\n");
+        return std::string(answer.data(), std::max(0, BIO_read(line.get(), answer.data(), answer.size())));
+    };
+    const std::string page = ask("");
+    const std::size_t version = page.find("W/\"");
+    ASSERT_NE(version, std::string::npos) << page;
+    const std::string same = ask(page.substr(version, page.find('\r', version) - version));
+    EXPECT_TRUE(same.starts_with("HTTP/1.1 304")) << same;
+    EXPECT_EQ(same.find("no-store"), std::string::npos) << same;
 }
 
 TEST(RawLinesTests, WhatIsSentFitsThroughEveryLine) {
