@@ -272,10 +272,22 @@ Listener::~Listener() {
 std::string Listener::Host() {
     // Nothing is sent: the system only says which way it would go.
     asio::io_context context;
-    asio::ip::udp::socket way(context);
-    boost::system::error_code error;
-    way.connect({asio::ip::make_address("192.0.2.1"), 9}, error);
-    return error ? "localhost" : way.local_endpoint().address().to_string();
+    for (const char* elsewhere : {"192.0.2.1", "2001:db8::1"}) {
+        const asio::ip::udp::endpoint place(asio::ip::make_address(elsewhere), 9);
+        asio::ip::udp::socket way(context);
+        boost::system::error_code error;
+        way.open(place.protocol(), error);
+        // With IPv6, it would rather take an address that is gone tomorrow.
+        constexpr int lasting = 2;  // IPV6_PREFER_SRC_PUBLIC, which the C library doesn't name
+        setsockopt(way.native_handle(), IPPROTO_IPV6, IPV6_ADDR_PREFERENCES, &lasting, sizeof lasting);
+        way.connect(place, error);
+        const std::string host = error ? "" : way.local_endpoint().address().to_string();
+        // An address that begins so can't be reached by itself.
+        if (!host.empty() && !host.starts_with("fe80:")) {
+            return host;
+        }
+    }
+    return "localhost";
 }
 
 std::uint16_t Listener::Port() const {
