@@ -4,10 +4,12 @@ const state = document.getElementById('state');
 const canvas = document.getElementById('canvas');
 const title = document.title;
 const home = '/libsdl';  // below it SDL puts the game's folder
+const version = new URL(document.currentScript.src).search;  // all that belongs together has the same
 let isInBattle = false;
 
 var Module = {
   canvas,
+  locateFile: name => name + version,
   // ?desert&7&hard goes straight to a battle, as on a desktop. The game leaves out what others have added to the link.
   arguments: [...new URLSearchParams(location.search)].map(([name, value]) => value ? `${name}=${value}` : name)
     .concat(['perf=1', 'telemetry=0'].filter(word => location.href.toLowerCase().includes(word))),

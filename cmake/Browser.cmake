@@ -17,8 +17,8 @@ target_link_libraries(Engine::Libraries INTERFACE BrowserParts SDL2 freetype ope
 add_library(Networking::Libraries INTERFACE IMPORTED)
 add_library(Server::Libraries INTERFACE IMPORTED)
 
-# Beside the program: the page, and its files in one packet. Everything is also there packed as gzip does it, only
-# smaller, for servers that don't pack by themselves.
+# Beside the program, its files in one packet; scripts/browser adds the page. Everything is also there packed as gzip
+# does it, only smaller, for servers that don't pack by themselves.
 function(ordovan_page name)
   set(fonts ${CMAKE_BINARY_DIR}/fonts)
   set(cut ${CMAKE_SOURCE_DIR}/browser/fonts.py)
@@ -37,7 +37,4 @@ function(ordovan_page name)
     WORKING_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 
   file(COPY ${CMAKE_SOURCE_DIR}/assets/music DESTINATION ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/assets)
-  foreach(file index.html page.js sockets.js)
-    configure_file(${CMAKE_SOURCE_DIR}/browser/${file} ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${file} COPYONLY)
-  endforeach()
 endfunction()
