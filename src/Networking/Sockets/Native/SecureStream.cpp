@@ -1,6 +1,7 @@
 #include "Networking/Sockets/Native/SecureStream.h"
 
 #include <boost/asio/ip/tcp.hpp>
+#include <future>
 
 #include "Base/Text.h"
 #include "Networking/Sockets/Native/Trust.h"
@@ -22,9 +23,32 @@ NetThread::Inside::~Inside() {
 NetThread::NetThread() : inside_(std::make_unique<Inside>()) {}
 NetThread::~NetThread() = default;
 
+namespace {
+
+using Places = asio::ip::tcp::resolver::results_type;
+
+/// None for an unknown name. Nothing can stop a lookup, and while the name server is silent it takes half a minute: it
+/// has a thread of its own, which knows of nothing here, and is left behind when the game ends.
+asio::awaitable<Places> LookUp(const ServerAddress& server) {
+    std::packaged_task<Places()> search([host = server.Host, port = ToText(server.Port)] {
+        asio::io_context context;
+        boost::system::error_code ignored;
+        return asio::ip::tcp::resolver(context).resolve(host, port, ignored);
+    });
+    std::future<Places> places = search.get_future();
+    std::thread(std::move(search)).detach();
+    asio::steady_timer pause(co_await asio::this_coro::executor);
+    while (places.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+        pause.expires_after(std::chrono::milliseconds(5));
+        co_await pause.async_wait(asio::use_awaitable);
+    }
+    co_return places.get();
+}
+
+}  // namespace
+
 asio::awaitable<void> Connect(SecureStream& stream, const ServerAddress& server) {
-    asio::ip::tcp::resolver resolver(stream.get_executor());
-    const auto places = co_await resolver.async_resolve(server.Host, ToText(server.Port), asio::use_awaitable);
+    const Places places = co_await LookUp(server);
     beast::tcp_stream& line = beast::get_lowest_layer(stream);
     co_await line.async_connect(places, asio::use_awaitable);
     line.socket().set_option(asio::ip::tcp::no_delay(true));
