@@ -9,7 +9,8 @@ namespace {
 GlName Compile(GLenum kind, std::string_view defines, std::string_view source) {
     const std::string version = epoxy_is_desktop_gl() ? "#version 330 core\n"
                                                       : "#version 300 es\nprecision highp float;\n"
-                                                        "precision highp int;\nprecision highp sampler2DShadow;\n"
+                                                        "precision highp int;\nprecision highp sampler2D;\n"
+                                                        "precision highp sampler2DShadow;\n"
                                                         "precision highp usampler2D;\n";
     const std::string text = version + std::string(defines) + std::string(source);
     const char* start = text.c_str();
