@@ -55,11 +55,11 @@ out vec3 world;
 out vec3 worldNormal;
 out vec2 place;
 out vec4 surfaceTint;
-flat out vec3 surfaceGlow;
-flat out float smoothness;
-flat out float metallic;
+out vec3 surfaceGlow;
+out float smoothness;
+out float metallic;
 // 1 for what has the colour of a team.
-flat out float owned;
+out float owned;
 out vec3 shadowPlace;
 out vec2 cookiePlace;
 
@@ -134,10 +134,10 @@ in vec3 world;
 in vec3 worldNormal;
 in vec2 place;
 in vec4 surfaceTint;
-flat in vec3 surfaceGlow;
-flat in float smoothness;
-flat in float metallic;
-flat in float owned;
+in vec3 surfaceGlow;
+in float smoothness;
+in float metallic;
+in float owned;
 in vec3 shadowPlace;
 in vec2 cookiePlace;
 
