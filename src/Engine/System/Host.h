@@ -63,8 +63,6 @@ void GoOnUnseen(bool isOn);
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);
 
-/// Tells SDL which OpenGL the next window is for.
-void ChooseOpenGl();
 /// Of the graphics card that draws.
 std::string GraphicsName();
 /// A browser may take the graphics card away for a while, and all that it held.

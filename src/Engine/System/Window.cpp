@@ -28,7 +28,6 @@ void StartVideo(bool mouseIsFinger) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
         throw IoError("No screen can be used");
     }
-    Host::ChooseOpenGl();
     // With the 16 bits that are usual otherwise, the ground swallows what lies flat on it.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 }
@@ -65,13 +64,30 @@ Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFin
     StartVideo(mouseIsFinger_);
     const auto mode = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
     const WindowSize size = Fitting(options.Size);
-    window_ = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
-                               size.Height, static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
-    context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+    const auto open = [&](SDL_GLprofile profile, int minorVersion) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
+        window_ =
+            SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
+                             size.Height, static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
+        context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+    };
+    if (Host::Kind() == PlatformKind::Desktop) {
+        open(SDL_GL_CONTEXT_PROFILE_CORE, 3);
+    }
+    if (!context_) {
+        // Browsers, phones and small machines such as a Raspberry Pi have no other.
+        if (window_) {
+            SDL_DestroyWindow(window_);
+            SDL_FlushEvent(SDL_WINDOWEVENT);  // it was hidden, not the next one
+        }
+        open(SDL_GL_CONTEXT_PROFILE_ES, 0);
+    }
     if (!context_) {
         const std::string reason = SDL_GetError();
         Close();
-        throw IoError("No window for OpenGL 3.3 can be opened: " + reason);
+        throw IoError("No window for OpenGL 3.3 or OpenGL ES 3.0 can be opened: " + reason);
     }
     SetVerticalSync(true);
     Measure();

@@ -26,8 +26,8 @@ struct WindowOptions {
     bool MouseIsFinger = false;
 };
 
-/// The window, ready for OpenGL 3.3 core, and the screen that it is on. Sizes are pixels of the drawable area. Only one
-/// exists at a time.
+/// The window, ready for OpenGL 3.3 core or else for OpenGL ES 3.0, and the screen that it is on. Sizes are pixels of
+/// the drawable area. Only one exists at a time.
 ///
 ///     Window window({.Title = "Gallery"});
 ///     window.SetVerticalSync(true);
@@ -35,7 +35,7 @@ struct WindowOptions {
 ///     window.Show();
 class Window {
 public:
-    /// Throws IoError where no window or no OpenGL 3.3 can be had.
+    /// Throws IoError where no window with either can be had.
     explicit Window(const WindowOptions& options = {});
     ~Window();
     Window(const Window&) = delete;

@@ -1,6 +1,8 @@
 // What really reaches the screen, at every quality.
 
+#include <dlfcn.h>
 #include <epoxy/gl.h>
+#include <utility>
 
 #include "Engine/RealDisplay.h"
 #include "Engine/Render/Components/Camera.h"
@@ -12,6 +14,17 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Image.h"
 #include "Engine/Ui/UserInterface.h"
+
+namespace {
+bool refusesNextContext = false;
+}
+
+/// Stands before SDL's own.
+SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
+    static const auto create =
+        reinterpret_cast<decltype(&SDL_GL_CreateContext)>(dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
+    return std::exchange(refusesNextContext, false) ? nullptr : create(window);
+}
 
 namespace Ordovan::Engine {
 namespace {
@@ -386,6 +399,37 @@ TEST_F(PictureTests, ChangedThingsAreTakenOverAndLostOnesLeave) {
     shown.Shape = next;
     Draw();
     ExpectClose(ColorAt(Vector3(-1, 0, 10)), Color::Hex(0xB42828), 0.05f, "new mesh");
+}
+
+TEST_F(PictureTests, WhereThereIsOnlyOpenGlEsAllStandsInItsPlace) {
+    backend.reset();
+    window.reset();
+    refusesNextContext = true;
+    window.emplace(WindowOptions{.Title = "Test", .Size = Size});
+    backend.emplace();
+    EXPECT_FALSE(epoxy_is_desktop_gl());
+
+    // So far out, a bone needs more digits than such machines read unless they are told to.
+    constexpr Vector3 Place(600.3f, 0, 10);
+    Camera::Main(scene)->GetNode().SetLocalPosition({Place.x, 0, 0});
+    MeshData data = MeshData::Quad();
+    for (MeshVertex& vertex : data.Vertices) {
+        vertex.Bone = 1;
+    }
+    Mesh shape("Shape", std::move(data));
+    Material plain("Plain", MaterialRole::Unlit);
+    MeshRenderer& shown = Show(Place, shape, plain);
+    static const Matrix4 fromRest(1);
+    shown.AddBone(shown.GetNode(), fromRest);
+    settings.Background = {0, 0, 0};
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        Draw();
+        for (const float side : {-1, 1}) {
+            EXPECT_GT(Brightness(ColorAt(Place + Vector3(0.4f * side, 0, 0))), 2);
+            EXPECT_LT(Brightness(ColorAt(Place + Vector3(0.6f * side, 0, 0))), 0.5f);
+        }
+    }
 }
 
 TEST_F(PictureTests, ASceneIsDrawnIntoATexture) {

@@ -7,7 +7,7 @@
 
 namespace Ordovan::Engine {
 
-/// Draws with OpenGL 3.3 into the window whose context is current when it is made. Destroy it before the window.
+/// Draws with OpenGL into the window whose context is current when it is made. Destroy it before the window.
 class OpenGlBackend : public IGraphicsBackend {
 public:
     OpenGlBackend();

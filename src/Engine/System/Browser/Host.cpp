@@ -204,13 +204,6 @@ bool HasFile(const std::filesystem::path& file) {
     return false;
 }
 
-/// WebGL 2.
-void ChooseOpenGl() {
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-}
-
 std::string GraphicsName() {
     // The plain name says only "WebGL".
     constexpr GLenum UnmaskedRenderer = 0x9246;

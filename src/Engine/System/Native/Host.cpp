@@ -85,12 +85,6 @@ bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
 }
 
-void ChooseOpenGl() {
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-}
-
 std::string GraphicsName() {
     return reinterpret_cast<const char*>(glGetString(GL_RENDERER));
 }
