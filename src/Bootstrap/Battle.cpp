@@ -104,7 +104,8 @@ void Battle::FitViewToScreen() {
 }
 
 void Battle::Update() {
-    GetScene().Time().Scale = (isMenuOpen_ || AreSettingsOpen()) && CanWait() ? 0 : 1;
+    const bool isUnseen = desk_.Window && desk_.Window->IsPaused();
+    GetScene().Time().Scale = (isMenuOpen_ || AreSettingsOpen() || isUnseen) && CanWait() ? 0 : 1;
     FitViewToScreen();
     FirstPerson.Rest(look_.Ui.HasModal());
     match_->Advance(GetScene().Time().Delta);
