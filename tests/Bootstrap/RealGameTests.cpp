@@ -98,9 +98,10 @@ TEST_F(RealGameTests, AFullScreenThatNobodyGaveASizeTakesThatOfTheNextDesktop) {
 
 TEST_F(RealGameTests, InFullScreenThePointerStaysWhileABattleIsFought) {
     const auto waitUntilHeld = [this](bool held) {
-        WaitUntil([&] { return (SDL_GetWindowMouseGrab(SdlWindow()) == SDL_TRUE) == held; });
+        WaitUntil([&] { return (SDL_GetWindowMouseRect(SdlWindow()) != nullptr) == held; });
     };
     Play("normal");
+    Point(Size.Width / 2, Size.Height / 2);
     application->Window.SetFullscreen(true);
     waitUntilHeld(true);
     for (const std::string key : {"Escape", "o"}) {
@@ -111,6 +112,19 @@ TEST_F(RealGameTests, InFullScreenThePointerStaysWhileABattleIsFought) {
     }
     battle->Match().Forfeit();
     waitUntilHeld(false);
+}
+
+TEST_F(RealGameTests, ABattleAgainstTheComputerWaitsWhileItIsMinimised) {
+    Play("normal");
+    const auto goesOn = [this] {
+        const double before = Picture().ElapsedSeconds;
+        Skip(1);
+        return Picture().ElapsedSeconds > before;
+    };
+    SDL_HideWindow(SdlWindow());
+    WaitUntil([&] { return !goesOn(); });
+    SDL_ShowWindow(SdlWindow());
+    WaitUntil(goesOn);
 }
 
 }  // namespace

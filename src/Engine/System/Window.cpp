@@ -58,6 +58,20 @@ bool HasRoom(int display, const SDL_DisplayMode& mode) {
     return isSafe && mode.w <= own.w && mode.h <= own.h;
 }
 
+/// With Alt+Tab, or whatever else the desktop has for it.
+bool IsChangingWindows() {
+    return (SDL_GetModState() & (KMOD_ALT | KMOD_GUI)) != 0;
+}
+
+/// The desktop lists its windows above a locked pointer. As soon as they are gone, SDL would grab it again, and raise
+/// the game above the one that the player has chosen: a slow frame would be too late.
+int SDLCALL FreeCursor(void* window, SDL_Event* event) {
+    if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_LEAVE && IsChangingWindows()) {
+        static_cast<Window*>(window)->SetCursorLocked(false);
+    }
+    return 0;
+}
+
 }  // namespace
 
 Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFinger) {
@@ -102,6 +116,9 @@ void Window::Close() {
         SDL_GL_DeleteContext(context_);
     }
     if (window_) {
+        // SDL would look for the barrier in what it has just freed.
+        SDL_SetWindowMouseRect(window_, nullptr);
+        SetCursorLocked(false);
         SDL_DestroyWindow(window_);
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
@@ -198,6 +215,7 @@ void Window::SetCursorLocked(bool locked) {
         return;
     }
     cursorLocked_ = SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE) == 0 && locked;
+    (cursorLocked_ ? SDL_AddEventWatch : SDL_DelEventWatch)(FreeCursor, this);
     if (!locked && focused_) {
         int width = 0;
         int height = 0;
@@ -207,11 +225,30 @@ void Window::SetCursorLocked(bool locked) {
 }
 
 void Window::HoldCursor(bool held) {
-    // While it is held, some desktops don't answer Alt+Tab, and each tap on a touchscreen is also a click. And while it
-    // is elsewhere, another program may have it: SDL would wait for seconds.
-    const bool isFree = (SDL_GetModState() & (KMOD_ALT | KMOD_GUI)) != 0 || SDL_GetNumTouchDevices() > 0 ||
-                        SDL_GetMouseFocus() != window_;
-    SDL_SetWindowMouseGrab(window_, held && IsFullscreen() && !isFree ? SDL_TRUE : SDL_FALSE);
+    held = held && IsFullscreen() && SDL_GetMouseFocus() == window_;
+    if (SDL_getenv("WAYLAND_DISPLAY")) {
+        // It knows no barriers. While the pointer is grabbed, some desktops don't answer Alt+Tab, and each tap on a
+        // touchscreen is also a click.
+        held = held && !IsChangingWindows() && SDL_GetNumTouchDevices() == 0;
+        SDL_SetWindowMouseGrab(window_, held ? SDL_TRUE : SDL_FALSE);
+    } else if (!held || !focused_ || cursorLocked_) {
+        SDL_SetWindowMouseRect(window_, nullptr);
+    } else if (!SDL_GetWindowMouseRect(window_)) {
+        RaiseBarrier();
+    }
+}
+
+void Window::RaiseBarrier() {
+    SDL_Rect place{};
+    SDL_Point pointer{};
+    SDL_GetWindowPosition(window_, &place.x, &place.y);
+    SDL_GetWindowSize(window_, &place.w, &place.h);
+    SDL_GetGlobalMouseState(&pointer.x, &pointer.y);
+    // Where screens were arranged anew, SDL looks for the window on the wrong one: nobody would get back from there.
+    if (SDL_PointInRect(&pointer, &place)) {
+        place.x = place.y = 0;
+        SDL_SetWindowMouseRect(window_, &place);
+    }
 }
 
 void Window::ShowCursor(bool shown) {
@@ -270,6 +307,8 @@ void Window::Handle(const SDL_Event& event) {
 }
 
 void Window::HandleWindow(std::uint8_t event) {
+    // The barrier stays where the window was, and goes with the focus. The next frame raises it anew.
+    SDL_SetWindowMouseRect(window_, nullptr);
     switch (event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Measure();

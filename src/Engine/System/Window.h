@@ -71,8 +71,8 @@ public:
     /// Puts what was drawn on the screen.
     void Show();
 
-    /// Hidden, and moving only the view. The player's Escape and a loss of focus free it. It comes back in the middle,
-    /// whatever it pointed at before.
+    /// Hidden, and moving only the view. The player's Escape, Alt+Tab and a loss of focus free it. It comes back in the
+    /// middle, whatever it pointed at before.
     void SetCursorLocked(bool locked);
     /// In full screen, it doesn't slip past the edge to another screen. Each frame.
     void HoldCursor(bool held);
@@ -98,6 +98,8 @@ public:
 private:
     void Close();
     void Measure();
+    /// Holds the pointer without a grab, which would keep it from all other programs.
+    void RaiseBarrier();
     void HandleWindow(std::uint8_t event);
     void SetFocused(bool focused);
     void SetPaused(bool paused);

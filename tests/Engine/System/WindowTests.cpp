@@ -40,6 +40,17 @@ TEST_F(WindowTests, ALockedCursorIsFreedByEscapeAndByLosingTheFocus) {
     EXPECT_THAT(focus, testing::ElementsAre(false));
 }
 
+TEST_F(WindowTests, ALockedCursorIsFreedBelowAListOfWindowsButNotBelowANote) {
+    SDL_Event leaving{.type = SDL_WINDOWEVENT};
+    leaving.window.event = SDL_WINDOWEVENT_LEAVE;
+    window->SetCursorLocked(true);
+    SDL_PushEvent(&leaving);
+    EXPECT_TRUE(window->IsCursorLocked());
+    SDL_SetModState(KMOD_LALT);
+    SDL_PushEvent(&leaving);
+    EXPECT_FALSE(window->IsCursorLocked());
+}
+
 TEST_F(WindowTests, WhereThereIsNoScreenNobodyPlaysUnseen) {
     TearDown();
     const std::string display = std::getenv("DISPLAY");
