@@ -74,7 +74,7 @@ Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, 
     if (stage.Window) {
         // It may be the last that the game hears.
         pausing_ = stage.Window->PauseChanged.Subscribe([this](bool paused) {
-            if (paused && writeAt_) {
+            if (paused && (writeAt_ || stage_.Graphics.Stored.HasChanges())) {
                 Flush();
             }
         });
@@ -89,7 +89,8 @@ void Preferences::Update(double now) {
     if (writeAt_ && now >= *writeAt_) {
         Flush();
     }
-    if (!(store_.IsSaved() && areKept_) && now >= retryAt_) {
+    const bool isKept = store_.IsSaved() && !stage_.Graphics.Stored.HasChanges();
+    if (!isKept && !writeAt_ && now >= retryAt_) {
         retryAt_ = now + RestSeconds;
         Flush();
     }

@@ -18,7 +18,7 @@ public:
 
     /// Something may have changed. Written once the player has let go of it for a moment.
     void Note(double now);
-    /// Also tries again to save them and the player's progress where that failed.
+    /// Also writes what others have set, and tries again to save all this and the player's progress where that failed.
     void Update(double now);
     void Flush();
     /// False while they can't be written.
@@ -32,7 +32,7 @@ private:
     Platform::LocalStore& store_;
     std::optional<double> writeAt_;
     bool areKept_ = true;
-    /// When that is written again that could not be written.
+    /// Until then, what could not be written waits, and what others have set.
     double retryAt_ = 0;
     Subscription pausing_;
 };

@@ -3,7 +3,9 @@
 
 #include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
+#include "Engine/Ui/Says.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
+#include "Server/RunningServer.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
@@ -368,6 +370,20 @@ TEST(ShellTests, ASandboxSetUpAnewBringsTheSameUnits) {
     EXPECT_FALSE(game.Ui.FindControl("sandbox_reset")->IsInteractable()) << "it is new";
     game.Run(3);
     EXPECT_TRUE(game.Ui.FindControl("sandbox_reset")->IsInteractable());
+}
+
+TEST(ShellTests, WhoCanKeepNothingSignsInAllTheSameAndIsToldSo) {
+    Server::RunningServer server;
+    server.Register("ben");
+    WindowlessGame game;
+    std::filesystem::remove_all(game.Folder.Path());
+    game.SignIn(server.Address().ToString(), "ben", "secret");
+    game.Run(1);
+    EXPECT_TRUE(Engine::Says(game.Ui, UI::SaveText("save_unwritten")));
+    std::filesystem::create_directory(game.Folder.Path());
+    game.Run(1);
+    EXPECT_FALSE(Engine::Says(game.Ui, UI::SaveText("save_unwritten")));
+    EXPECT_EQ(Engine::StoredSettings(game.Folder.Path()).GetText("ov.playerName"), "ben");
 }
 
 TEST(ShellTests, AMatchThatNeverComesCanBeCalledOffAndOneThatFailsTriedAgain) {

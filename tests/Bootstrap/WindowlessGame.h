@@ -21,7 +21,7 @@ public:
                                                               .Ui = Ui,
                                                               .Backend = Backend,
                                                               .Graphics = {Settings, frameLimit_, stored_},
-                                                              .Folder = folder_.Path()})) {
+                                                              .Folder = Folder.Path()})) {
         Game.Play(*Hosting::MatchRequest::TryNormalize(kind, "temperate", 7, "normal"));
         WaitForBattle();
     }
@@ -124,10 +124,10 @@ public:
     Engine::UserInterface Ui;
     Engine::RenderSettings Settings;
     Engine::RecordingBackend Backend;
+    TemporaryFolder Folder;
 
 private:
-    TemporaryFolder folder_;
-    Engine::StoredSettings stored_{folder_.Path()};
+    Engine::StoredSettings stored_{Folder.Path()};
     int frameLimit_ = 0;
     Engine::Renderer renderer_{Backend};
 

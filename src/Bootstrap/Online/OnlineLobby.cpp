@@ -79,10 +79,8 @@ void OnlineLobby::OpenAccount() {
         // The link may have been pasted over the address of a page that was open already.
         FindServer(online_, stored_);
     }
-    account_.emplace(look_, online_, stored_.GetText(NameKey), [this] {
-        stored_.SetText(ServerKey, online_.Server()->ToString());
-        stored_.Flush();
-    });
+    account_.emplace(look_, online_, stored_.GetText(NameKey),
+                     [this] { stored_.SetText(ServerKey, online_.Server()->ToString()); });
 }
 
 void OnlineLobby::OpenRoom() {
@@ -112,9 +110,8 @@ void OnlineLobby::Update() {
     }
     if (account_) {
         account_->Update();
-        if (online_.IsSignedIn() && stored_.GetText(NameKey) != online_.Account()->Who().Name) {
+        if (online_.IsSignedIn()) {
             stored_.SetText(NameKey, online_.Account()->Who().Name);
-            stored_.Flush();
         }
     }
     const auto matchEnd = ParseNumber<std::int64_t>(stored_.GetText(MatchEndKey));
@@ -142,17 +139,14 @@ void OnlineLobby::Update() {
 }
 
 void OnlineLobby::Play() {
-    // First of all: on a full disk nothing can be kept.
     play_();
     stored_.SetText(MatchKey, ToWire(online_.Room()->Current()->Mode));
     KeepMatchFor(LongestStart + Networking::MatchDescriptor::DeadlineSeconds, stored_);
-    stored_.Flush();
 }
 
 void OnlineLobby::ForgetMatch(Engine::StoredSettings& stored) {
     if (!stored.GetText(MatchKey).empty()) {
         stored.SetText(MatchKey, "");
-        stored.Flush();
     }
 }
 

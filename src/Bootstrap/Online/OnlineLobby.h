@@ -17,7 +17,8 @@ namespace Ordovan::Bootstrap {
 ///     ...each frame: friends_->Update();
 class OnlineLobby {
 public:
-    /// `side` is the player's choice. `play` is called once the room's match runs and the player is to be in it.
+    /// What is set in `stored`, others write. `side` is the player's choice. `play` is called once the room's match
+    /// runs and the player is to be in it.
     OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored, Faction& side,
                 std::function<void()> play);
     OnlineLobby(const OnlineLobby&) = delete;
@@ -28,7 +29,7 @@ public:
 
     /// Once the player knows how it ended.
     static void ForgetMatch(Engine::StoredSettings& stored);
-    /// The game closes, perhaps in the middle of it. What is noted here must still be flushed.
+    /// The game closes, perhaps in the middle of it.
     static void LeaveMatchBehind(Engine::StoredSettings& stored);
 
     /// The game closes: nobody in a lobby should wait for the player.

@@ -27,6 +27,8 @@ public:
     /// One word: it ends at the first blank.
     void SetText(std::string_view name, std::string_view value);
 
+    /// Something is still to be written.
+    bool HasChanges() const { return !changed_.empty(); }
     /// Writes what has changed; only then does it last. What another window has written meanwhile stays. Throws
     /// IoError, and may be tried again.
     void Flush();
