@@ -1,10 +1,13 @@
 # One folder of src/ is one library. A library's headers are reached through a folder of links that only
 # those who link it are given, so an include that the design does not allow fails to build.
 
+# For patterns: a bracket in the name of the project's folder would mean something else there.
+string(REPLACE "[" "[[]" ORDOVAN_PATTERN "${CMAKE_SOURCE_DIR}")
+
 # ordovan_library(Match USES Definitions): src/Match, included as "Match/...".
 function(ordovan_library name)
   cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${ORDOVAN_PATTERN}/src/${name}/*.cpp)
   # What they do differently lies side by side.
   if(EMSCRIPTEN)
     list(FILTER sources EXCLUDE REGEX "/Native/")
@@ -13,7 +16,11 @@ function(ordovan_library name)
   endif()
   set(links ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${links})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${links}/${name} SYMBOLIC)
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${links}/${name} SYMBOLIC RESULT refusal)
+  if(refusal)
+    # Sticks and shared folders often know no links. There, every include succeeds.
+    set(links ${CMAKE_SOURCE_DIR}/src)
+  endif()
 
   if(sources)
     add_library(${name} STATIC ${sources})
@@ -36,7 +43,7 @@ endfunction()
 
 # ordovan_tests(Match): all of tests/Match in one program, MatchTests. Libraries after the name are for the tests alone.
 function(ordovan_tests name)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${ORDOVAN_PATTERN}/tests/${name}/*.cpp)
   if(NOT sources)
     return()
   endif()
@@ -55,7 +62,7 @@ endfunction()
 
 # ordovan_bench(Rules): all of bench/Rules in one program, RulesBench. Libraries after the name as for tests.
 function(ordovan_bench name)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}/*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${ORDOVAN_PATTERN}/bench/${name}/*.cpp)
   if(NOT sources)
     return()
   endif()

@@ -45,7 +45,8 @@ private:
 void SyncFolderOf(const std::filesystem::path& path) {
     const auto folder = path.has_parent_path() ? path.parent_path() : std::filesystem::path(".");
     const OpenFile file(folder, O_RDONLY | O_DIRECTORY);
-    if (!file.IsOpen() || fsync(file.Descriptor()) != 0) {
+    // EINVAL: this file system does so only for files.
+    if (!file.IsOpen() || (fsync(file.Descriptor()) != 0 && errno != EINVAL)) {
         Fail("Can't save the folder", folder, LastError());
     }
 }
@@ -137,12 +138,8 @@ FileLock::FileLock(const std::filesystem::path& path)
     }
     struct flock all {};
     all.l_type = F_WRLCK;
-    while (fcntl(descriptor_, F_SETLKW, &all) != 0) {
-        if (errno != EINTR) {
-            const std::error_code error = LastError();
-            close(descriptor_);
-            Fail("Can't lock", path, error);
-        }
+    // Homes on a network may know no locks: better none than nothing saved.
+    while (fcntl(descriptor_, F_SETLKW, &all) != 0 && errno == EINTR) {
     }
 }
 

@@ -26,8 +26,8 @@ void WriteFileDurably(const std::filesystem::path& path, std::span<const std::ui
 void ReplaceFile(const std::filesystem::path& source, const std::filesystem::path& destination,
                  const std::filesystem::path& backup = {});
 
-/// Keeps other programs that lock the same file waiting, as long as it lives. The file is made where it is missing, and
-/// stays.
+/// Keeps other programs that lock the same file waiting, as long as it lives and where the file system can. The file is
+/// made where it is missing, and stays.
 class FileLock {
 public:
     explicit FileLock(const std::filesystem::path& path);
