@@ -37,7 +37,8 @@ public:
     }
 
     void Cut() {
-        asio::post(stream_.get_executor(), [self = shared_from_this()] { self->End(SocketState::Closed); });
+        // Not the stream's executor: the line that reaches the server brings its own.
+        asio::post(greeting_.get_executor(), [self = shared_from_this()] { self->End(SocketState::Closed); });
     }
 
     SocketState State() const {
@@ -59,7 +60,7 @@ public:
             unsentSize_ += bytes.size();
             unsent_.push_back({isText, SecretText(bytes)});
         }
-        asio::post(stream_.get_executor(), [self = shared_from_this()] { self->SendNext(); });
+        asio::post(greeting_.get_executor(), [self = shared_from_this()] { self->SendNext(); });
         return true;
     }
 
