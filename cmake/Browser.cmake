@@ -25,7 +25,7 @@ function(ordovan_page name)
   file(MAKE_DIRECTORY ${fonts})
   add_custom_command(TARGET ${name} PRE_LINK COMMAND /usr/bin/python3 ${cut} ${CMAKE_SOURCE_DIR}/src ${fonts} VERBATIM)
 
-  file(GLOB_RECURSE sounds CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/sounds/*)
+  file(GLOB_RECURSE sounds CONFIGURE_DEPENDS ${ORDOVAN_PATTERN}/assets/sounds/*)
   set_target_properties(${name} PROPERTIES LINK_DEPENDS "${cut};${sounds}")
   target_link_options(${name} PRIVATE
     -sUSE_WEBGL2=1 -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
