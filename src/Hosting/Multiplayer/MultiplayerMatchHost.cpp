@@ -75,7 +75,7 @@ HumanSeat* MultiplayerMatchHost::Connect(std::int64_t authenticatedOwner) {
     if (place == places_.end() || match_.IsAdvancing()) {
         return nullptr;
     }
-    place->second.IsConnected = true;
+    place->second.IsConnected = place->second.HasCome = true;
     place->second.Seat.Return();
     return &place->second.Seat;
 }
@@ -102,7 +102,7 @@ bool MultiplayerMatchHost::StartWithoutMissing() {
         return false;
     }
     for (const auto& [owner, place] : places_) {
-        if (!place.IsConnected) {
+        if (!place.HasCome) {
             Forfeit(owner, "absent");
         }
     }

@@ -51,7 +51,7 @@ public:
 
     /// Once all humans are connected.
     bool Start();
-    /// Those who aren't there forfeit.
+    /// Those who have never been there forfeit.
     bool StartWithoutMissing();
     /// All that the player has is removed, and their picture says that they have lost, and why, as in MatchVerdict.
     /// Only while the match runs.
@@ -74,6 +74,8 @@ private:
 
         HumanSeat Seat;
         bool IsConnected = false;
+        /// At least once.
+        bool HasCome = false;
     };
 
     MatchSession match_;

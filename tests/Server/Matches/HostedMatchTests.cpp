@@ -64,6 +64,19 @@ TEST_F(HostedMatchTests, WhoeverIsMissingIsAwaitedAndThenOut) {
     EXPECT_TRUE(Hosted->IsEnded());
 }
 
+TEST_F(HostedMatchTests, WhoeverWasThereAndHasLostTheLineWhenItBeginsMayReturn) {
+    Connect(Anna)->HangUp();
+    Pass(1);
+    Connect(Ben);
+    Pass(61);
+    EXPECT_FALSE(Hosted->IsOut(Anna));
+    const auto ben = Connect(Ben);
+    Pass(1);
+    EXPECT_EQ(MissingIn(*ben), R"("missing":[{"owner":5,"secondsLeft":58,"reason":"","loading":false}])");
+    Pass(58);
+    EXPECT_TRUE(Hosted->IsOut(Anna));
+}
+
 TEST_F(HostedMatchTests, OnlyWhoPlaysKeepsAPlaceOnTheServer) {
     EXPECT_TRUE(Connect(Anna)->HasPlace);
     EXPECT_FALSE(Connect(Anna, "another device")->HasPlace);
