@@ -11,6 +11,7 @@
 #include "Networking/Services/Telemetry.h"
 #include "Server/FullDisk.h"
 #include "Server/RunningServer.h"
+#include "Server/Slumber.h"
 
 namespace Ordovan::Server {
 namespace {
@@ -59,8 +60,8 @@ protected:
     void UntilAll(const Condition& holds) {
         Until([&] { return std::ranges::all_of(friends, [&](Friend* each) { return holds(*each); }); });
     }
-    /// Anna invites all others.
-    void BeginMatch(RoomMode mode) {
+    /// Anna invites all others. Until they have joined it, the match waits for them.
+    void CallForMatch(RoomMode mode) {
         UntilAll([](Friend& each) { return each.Link->Room() != nullptr; });
         anna.Room().Open(mode);
         Until([&] { return !anna.Room().Invitation().IsEmpty(); });
@@ -80,10 +81,25 @@ protected:
             each.Room().Watch();
             return each.Room().Current()->Match.has_value();
         });
+    }
+    void BeginMatch(RoomMode mode) {
+        CallForMatch(mode);
         for (Friend* each : friends) {
             each->Coming = JoinMatch(each->Link);
         }
         UntilAll([](Friend& each) { return each.Match != nullptr; });
+    }
+
+    /// Until the server tells for whom the match waits.
+    void Join(Friend& player) {
+        const auto isThere = std::make_shared<bool>(false);
+        player.Coming = JoinMatch(player.Link, [isThere](const Match::PlayerPicture&) { *isThere = true; });
+        Until([&] { return *isThere; });
+    }
+    /// For longer than anybody waits.
+    void JoinAndSleep(Friend& player) {
+        Join(player);
+        secondsSlept += 150;
     }
 
     /// His first device has lost its line.
@@ -239,6 +255,38 @@ TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) 
     road.Mend();
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
     EXPECT_FALSE(ben.Match->Picture()->Verdict) << "nobody tells him how it ends";
+}
+
+TEST_F(FriendsPlayTests, WhoWakesWhileOthersAreAwaitedGetsIn) {
+    CallForMatch(RoomMode::Pvp);
+    JoinAndSleep(ben);
+    anna.Coming = JoinMatch(anna.Link);
+    UntilAll([](Friend& each) { return each.Match != nullptr; });
+    EXPECT_EQ(ben.Match->Picture()->Phase, MatchPhase::Running);
+}
+
+TEST_F(FriendsPlayTests, WhoWakesWhileOthersAreAwaitedTakesTheMatchFromNoOtherDevice) {
+    CallForMatch(RoomMode::Pvp);
+    JoinAndSleep(ben);
+    friends = {&anna};
+    Friend tablet(server.Address().ToString());
+    tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
+    friends.push_back(&tablet);
+    Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
+    Join(tablet);
+    std::string reason;
+    Until([&] {
+        try {
+            ben.Frame();
+        } catch (const NoMatchError& error) {
+            reason = error.what();
+        }
+        return !reason.empty();
+    });
+    EXPECT_EQ(reason, "connectionElsewhere");
+    anna.Coming = JoinMatch(anna.Link);
+    UntilAll([](Friend& each) { return each.Match != nullptr; });
+    EXPECT_EQ(tablet.Match->Connection(), ConnectionState::Connected);
 }
 
 TEST_F(FriendsPlayTests, WhoComesBackAfterTheEndLearnsHowItEndedWhateverTheirOtherDevicesDo) {

@@ -15,6 +15,8 @@ using namespace Match;
 namespace {
 
 constexpr double JoinSeconds = 90;
+/// Between two frames of a game that nobody has put to sleep.
+constexpr double LongestPause = 10;
 constexpr double InputSeconds = 0.05;
 /// Without an answer, the unit isn't given.
 constexpr double SteeringPatience = 3;
@@ -42,10 +44,15 @@ double PauseBefore(int attempt) {
 
 }  // namespace
 
-OnlineMatch::OnlineMatch(std::shared_ptr<Online> online) : online_(std::move(online)), awaySince_(Now()) {
+OnlineMatch::OnlineMatch(std::shared_ptr<Online> online)
+    : online_(std::move(online)), joiningSince_(Now()), awaySince_(joiningSince_) {
     if (const PrivateRoom* room = online_->Room(); room && room->Current()) {
         roomId_ = room->Current()->Id;
     }
+}
+
+bool OnlineMatch::IsLate() const {
+    return !IsReady() && Now() - joiningSince_ > JoinSeconds;
 }
 
 PrivateRoom* OnlineMatch::Room() const {
@@ -55,6 +62,10 @@ PrivateRoom* OnlineMatch::Room() const {
 
 void OnlineMatch::Advance(double seconds) {
     const double now = Now();
+    if (!IsReady() && now - advancedAt_ > LongestPause) {
+        // Only the server knows whether it is too late for who was asleep, as phones are.
+        joiningSince_ = awaySince_ = now;
+    }
     if (connection_) {
         connection_->Update(now);
         TakeNews();
@@ -310,14 +321,13 @@ std::function<std::unique_ptr<PlayedMatch>()> JoinMatch(std::shared_ptr<Online> 
                                                         std::function<void(const PlayerPicture&)> tell) {
     // Held together, since a function must be copyable.
     const auto match = std::make_shared<std::unique_ptr<OnlineMatch>>(std::make_unique<OnlineMatch>(online));
-    return [match, online = std::move(online), tell = std::move(tell),
-            until = Now() + JoinSeconds]() -> std::unique_ptr<PlayedMatch> {
+    return [match, online = std::move(online), tell = std::move(tell)]() -> std::unique_ptr<PlayedMatch> {
         OnlineMatch& joining = **match;
         joining.Advance(0);
         if (joining.Connection() == ConnectionState::Elsewhere) {
             throw NoMatchError("connectionElsewhere");
         }
-        if (joining.Connection() == ConnectionState::Lost || Now() > until) {
+        if (joining.Connection() == ConnectionState::Lost || joining.IsLate()) {
             const PrivateRoom* room = online->Room();
             throw NoMatchError(room && !room->Trouble().empty() ? room->Trouble() : "tps_failed");
         }
