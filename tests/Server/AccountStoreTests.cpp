@@ -44,6 +44,23 @@ TEST_F(AccountStoreTests, KnowsItsPlayersAfterARestart) {
     EXPECT_EQ(std::get<AccountRefusal>(next.Register("ana", "another")), AccountRefusal::NameIsTaken);
 }
 
+TEST_F(AccountStoreTests, ACopyOfTheFolderMayBeLaidOverAnEarlierOne) {
+    const TemporaryFolder server;
+    const TemporaryFolder copy;
+    const auto copyAll = [&] {
+        using std::filesystem::copy_options;
+        std::filesystem::copy(server.Path(), copy.Path(), copy_options::recursive | copy_options::overwrite_existing);
+    };
+    {
+        AccountStore running(server.Path());
+        running.Register("Ana", "secret");
+        copyAll();
+        running.Register("Bob", "secret");
+    }
+    copyAll();
+    EXPECT_EQ(AccountStore(copy.Path()).Accounts().size(), 2u);
+}
+
 // Servers have such files, so never change it.
 constexpr const char* FileWithoutVersion = R"(
     PRAGMA journal_mode = WAL;

@@ -51,9 +51,12 @@ constexpr const char* SecretForFriends = "CREATE TABLE invitation (token TEXT NO
 
 constexpr std::array Steps{FirstTables, SecretForFriends};
 
+// What players are told is done outlasts a power cut. The journal is emptied at the end only where it has a limit; with
+// a lower one it would give away room that nobody gets back on a full disk.
 constexpr const char* Settings = R"(
     PRAGMA journal_mode = WAL;
-    PRAGMA synchronous = NORMAL;
+    PRAGMA journal_size_limit = 5000000;
+    PRAGMA synchronous = FULL;
     PRAGMA foreign_keys = ON;
 )";
 

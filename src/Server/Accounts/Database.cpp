@@ -27,6 +27,10 @@ Database::Database(const std::filesystem::path& file) {
     }
     constexpr int patienceInMilliseconds = 2000;
     sqlite3_busy_timeout(connection_, patienceInMilliseconds);
+    // Else the journal goes at the end, and whoever lays a copy of the folder over an earlier one keeps an old journal
+    // there, which doesn't fit.
+    int stays = 1;
+    sqlite3_file_control(connection_, "main", SQLITE_FCNTL_PERSIST_WAL, &stays);
 }
 
 Database::~Database() {
