@@ -3,6 +3,8 @@
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 #include <algorithm>
+#include <cstdlib>
+#include <optional>
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
@@ -15,7 +17,30 @@ namespace {
 constexpr std::string_view LogTag = "OV Window";
 constexpr float PointsPerInch = 160;
 
+/// Another value for a variable of the environment, until this goes: what the game opens later, such as a browser, is
+/// to find the player's own.
+class Override {
+public:
+    Override(const char* name, const char* value) : name_(name) {
+        if (const char* own = std::getenv(name)) {
+            own_ = own;
+        }
+        setenv(name_, value, /*overwrite=*/1);
+    }
+    ~Override() { own_ ? setenv(name_, own_->c_str(), /*overwrite=*/1) : unsetenv(name_); }
+    Override(const Override&) = delete;
+    Override& operator=(const Override&) = delete;
+
+private:
+    const char* name_;
+    std::optional<std::string> own_;
+};
+
 void StartVideo(bool mouseIsFinger) {
+    // An input method, as people have for Chinese or Vietnamese, would get each key first and keep the letters, also in
+    // a battle. Players write only Latin, and SDL looks for one of these just once.
+    const Override withoutFcitx("SDL_IM_MODULE", "none");
+    const Override withoutIbus("IBUS_ADDRESS", "/dev/null");
     SDL_SetMainReady();
     // A tap is a tap and a click a click: whoever reads both devices must not see one of them twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -103,6 +128,7 @@ Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFin
         Close();
         throw IoError("No window for OpenGL 3.3 or OpenGL ES 3.0 can be opened: " + reason);
     }
+    SDL_GetWindowPosition(window_, &left_, &top_);
     SetVerticalSync(true);
     Measure();
 }
@@ -184,6 +210,7 @@ void Window::SetResolution(WindowSize size) {
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(size.Width) / pixelScale_),
                           static_cast<int>(static_cast<float>(size.Height) / pixelScale_));
         SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+        SDL_GetWindowPosition(window_, &left_, &top_);
         Measure();
         return;
     }
@@ -239,15 +266,14 @@ void Window::HoldCursor(bool held) {
 }
 
 void Window::RaiseBarrier() {
-    SDL_Rect place{};
-    SDL_Point pointer{};
-    SDL_GetWindowPosition(window_, &place.x, &place.y);
-    SDL_GetWindowSize(window_, &place.w, &place.h);
-    SDL_GetGlobalMouseState(&pointer.x, &pointer.y);
-    // Where screens were arranged anew, SDL looks for the window on the wrong one: nobody would get back from there.
-    if (SDL_PointInRect(&pointer, &place)) {
-        place.x = place.y = 0;
-        SDL_SetWindowMouseRect(window_, &place);
+    int left = 0;
+    int top = 0;
+    SDL_GetWindowPosition(window_, &left, &top);
+    // Where screens were arranged anew, SDL would raise it in the middle of the picture.
+    if (left == left_ && top == top_) {
+        SDL_Rect whole{};
+        SDL_GetWindowSize(window_, &whole.w, &whole.h);
+        SDL_SetWindowMouseRect(window_, &whole);
     }
 }
 
@@ -299,17 +325,21 @@ void Window::Handle(const SDL_Event& event) {
             }
             break;
         case SDL_WINDOWEVENT:
-            HandleWindow(event.window.event);
+            HandleWindow(event.window);
             break;
         default:
             break;
     }
 }
 
-void Window::HandleWindow(std::uint8_t event) {
+void Window::HandleWindow(const SDL_WindowEvent& event) {
     // The barrier stays where the window was, and goes with the focus. The next frame raises it anew.
     SDL_SetWindowMouseRect(window_, nullptr);
-    switch (event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_MOVED:
+            left_ = event.data1;
+            top_ = event.data2;
+            break;
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Measure();
             break;

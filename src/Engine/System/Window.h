@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -9,6 +8,7 @@
 
 struct SDL_Window;
 union SDL_Event;
+struct SDL_WindowEvent;
 
 namespace Ordovan::Engine {
 
@@ -100,12 +100,15 @@ private:
     void Measure();
     /// Holds the pointer without a grab, which would keep it from all other programs.
     void RaiseBarrier();
-    void HandleWindow(std::uint8_t event);
+    void HandleWindow(const SDL_WindowEvent& event);
     void SetFocused(bool focused);
     void SetPaused(bool paused);
 
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
+    /// Where the desktop has put it. In full screen, SDL itself only tells where it believes the screen to be.
+    int left_ = 0;
+    int top_ = 0;
     WindowSize size_;
     float pixelScale_ = 1;
     const bool mouseIsFinger_;
