@@ -1,6 +1,7 @@
 // Ordovan: starts the game, in its lobby or straight in a battle.
 
 #include <algorithm>
+#include <csignal>
 #include <optional>
 #include <random>
 
@@ -99,6 +100,8 @@ void Run(const Wish& wish) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    // Whoever reads the game's log may end before it. A browser that the game opens would inherit SIG_IGN.
+    std::signal(SIGPIPE, [](int) {});
     std::vector<std::string_view> words(arguments, arguments + count);
     if (Engine::Host::Kind() == Engine::PlatformKind::Browser) {
         // Other sites add words of their own to the links that people share.
