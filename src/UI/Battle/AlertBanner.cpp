@@ -60,9 +60,11 @@ void AlertBanner::Update() {
         banner_.SetPlacement(desk_.LayoutOn(*canvas_).Alert(isBesideMenu_));
     }
     banner_.SetPointerTarget(!desk_.Controls.Tool() && !desk_.Controls.Orders.IsNextSpecial());
-    // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
+    // A phone has no room for it beside the menu or what is placed, and nobody has for it beside a window or the
+    // result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
-    canvas_->SetActive(!isOver && !desk_.IsFingerPlacing() && !(desk_.Look.Touch && desk_.IsMenuOpen()));
+    canvas_->SetActive(!isOver && !desk_.Look.Ui.HasModal() && !desk_.IsFingerPlacing() &&
+                       !(desk_.Look.Touch && desk_.IsMenuOpen()));
     const double beat = std::sin(desk_.Now() * 6) * 0.2 + 0.2;
     banner_.SetColor(Mix(Palette::Glass, Palette::Bad.WithAlpha(0.9f), static_cast<float>(beat)));
 }

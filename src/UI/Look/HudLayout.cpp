@@ -188,8 +188,8 @@ Placement HudLayout::Connection() const {
         place.Position.y -= FingerSize + Gap;
         return place;
     }
-    // As many lines as it has to say, and short of the menu.
-    const Placement alert = Alert();
+    // As many lines as it has to say, and short of the menu, open or not.
+    const Placement alert = Alert(/*besideMenu=*/true);
     const float width = std::min(alert.Size.x, 376.0f);
     return {Anchor::Top,
             Anchor::Top,
