@@ -41,12 +41,24 @@ void PlacementTool::Arm(Name building) {
 
 void PlacementTool::ShowReach() {
     const BuildingDefinition& placed = BuildingDefinitions::Get(building_);
+    const PlayerPicture& picture = *desk_.Match.Picture();
     Room room;
-    for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
+    const auto take = [&](const CellRectangle& footprint) {
+        room.Taken.push_back(placed.IsWall ? footprint : BuildGapOf(footprint));
+    };
+    for (const BuildingSnapshot& own : *picture.Buildings) {
         if (WidensBase(own.DefinitionId, own.IsBuilt)) {
             room.Reach.push_back(BuildRoomOf(own.Footprint, placed.FootprintX, placed.FootprintZ));
         }
-        room.Taken.push_back(placed.IsWall ? own.Footprint : BuildGapOf(own.Footprint));
+        take(own.Footprint);
+    }
+    for (const auto& entity : *picture.View->Entities) {
+        const bool isFriends = entity->Key.Kind == EntityKind::Building && entity->IsAlive &&
+                               entity->Team == picture.Player.Team && entity->Owner != picture.Player.Owner;
+        const BuildingDefinition* building = isFriends ? BuildingDefinitions::TryGet(entity->DefinitionId) : nullptr;
+        if (building) {
+            take(CellsAt(*desk_.Match.Map(), *building, entity->Position));
+        }
     }
     if (room != room_) {
         desk_.Scene.Cursor.SetReach(room.Reach, room.Taken);
