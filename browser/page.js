@@ -43,7 +43,8 @@ var Module = {
   copy,
   fillScreen,
   keepBattle,
-  letGoOn: isOn => { goesOnUnseen = isOn; },
+  letGoOn,
+  keepsFiles: () => areKept,
   placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
 
@@ -58,6 +59,22 @@ function goOnUnseen() {
     Browser.mainLoop.timingMode = 0;  // as if it were seen
     AL.scheduleContextAudio(AL.currentCtx);
     Browser.mainLoop.timingMode = 1;
+  }
+}
+
+// Chromium soon rings the timers of a hidden page only once a minute, when a match has begun without the player, but
+// those of a worker each second. Where none is allowed, the page's own must do.
+let ringer = null;
+function letGoOn(isOn) {
+  goesOnUnseen = isOn;
+  ringer?.terminate();
+  ringer = null;
+  if (!isOn) return;
+  try {
+    ringer = new Worker('data:text/javascript,setInterval(() => postMessage(null), 1000)');
+    ringer.onmessage = goOnUnseen;
+  } catch (error) {
+    warn(error);
   }
 }
 
@@ -133,8 +150,14 @@ function openHome() {
   const rename = FS.rename;
   FS.rename = (from, to) => {
     rename(from, to);
-    if (to.startsWith(home)) keepFile(to);
+    if (!to.startsWith(home)) return;
+    unkept.add(to);
+    keepFiles();
   };
+  // There may be room by now, and newer files of another page.
+  setInterval(() => {
+    if (unkept.size) readHome(keepFiles);
+  }, 10_000);
   savings?.addEventListener('message', () => readHome());
   // A page that slept may have heard nothing.
   document.addEventListener('visibilitychange', () => {
@@ -144,14 +167,21 @@ function openHome() {
 
 // Browsers close the database of a page that sleeps, or whose data the player clears. Safari opens it again only for a
 // new frame in the page: what has failed is tried once more from there.
-function openTable(mode, use, done, isLastTry = false) {
+function openTable(mode, use, done, giveUp = null) {
   const fail = error => {
-    if (isLastTry) return done(error ?? 'The browser gives no reason.');
     delete IDBFS.dbs[home];  // else it would be taken for open
+    if (giveUp) {
+      giveUp();
+      return done(error ?? 'The browser gives no reason.');
+    }
     const frame = document.createElement('iframe');
+    const {indexedDB} = IDBFS;
     frame.onload = () => {
       IDBFS.indexedDB = () => frame.contentWindow.indexedDB;
-      openTable(mode, use, done, true);
+      openTable(mode, use, done, () => {
+        IDBFS.indexedDB = indexedDB;
+        frame.remove();
+      });
     };
     document.head.append(frame);  // unseen, and it stays when the game ends
   };
@@ -187,15 +217,31 @@ function readHome(done = () => {}) {
   });
 }
 
-function keepFile(path) {
+// What the browser has not taken yet. Where it has no room, it is asked again and again.
+const unkept = new Set();
+let areKept = true;
+
+function keepFiles() {
+  const paths = [...unkept];
   openTable('readwrite', files => {
-    // Folders are read before what is in them.
-    for (let end = path.indexOf('/', home.length + 1); ; end = path.indexOf('/', end + 1)) {
-      const part = end < 0 ? path : path.slice(0, end);
-      IDBFS.loadLocalEntry(part, (_, entry) => entry && files.put(entry, part));
-      if (end < 0) break;
+    for (const path of paths) {
+      // Folders are read before what is in them.
+      for (let end = path.indexOf('/', home.length + 1); ; end = path.indexOf('/', end + 1)) {
+        const part = end < 0 ? path : path.slice(0, end);
+        IDBFS.loadLocalEntry(part, (_, entry) => entry && files.put(entry, part));
+        if (end < 0) break;
+      }
     }
-  }, error => error ? console.warn(error) : savings.postMessage(null));
+  }, error => {
+    areKept = !error;
+    if (error) {
+      paths.forEach(path => unkept.add(path));  // an older one may just have been taken
+      console.warn(error);
+    } else {
+      paths.forEach(path => unkept.delete(path));
+      savings.postMessage(null);
+    }
+  });
 }
 
 function warn(error) {
@@ -448,6 +494,10 @@ for (const type of ['touchend', 'click', 'keydown', 'visibilitychange']) {
     }
   }, true);
 }
+
+// Chromium doesn't tell a page that it is hidden when the page before it can reach back to it.
+const openPage = window.open.bind(window);
+window.open = (address, place) => openPage(address, place, 'noopener');
 
 // A drawing context comes back only to those who ask for it, and without what was switched on in it.
 canvas.addEventListener('webglcontextlost', event => event.preventDefault());

@@ -9,11 +9,11 @@
 namespace Ordovan::Bootstrap {
 namespace {
 
-/// The text on what is wrong with the player's profile; empty when all is well.
+/// The text on what is wrong with what the player has saved; empty when all is well.
 std::string_view TroubleOf(const Platform::LocalStore& store) {
     constexpr EnumTable<Platform::LocalStore::Trouble, std::string_view> Troubles{
         {"", "save_recovered", "save_damaged", "save_foreign", "save_unread", "save_unwritten", "save_unavailable"}};
-    return Troubles[store.LastTrouble()];
+    return Engine::Host::KeepsFiles() ? Troubles[store.LastTrouble()] : "save_unwritten";
 }
 
 }  // namespace
@@ -76,8 +76,12 @@ OnlineLobby& Shell::Friends() {
     return *friends_;
 }
 
+bool Shell::IsSaved() const {
+    return store_.IsSaved() && Engine::Host::KeepsFiles();
+}
+
 std::string_view Shell::SaveTrouble() const {
-    return store_.IsSaved() ? std::string_view() : TroubleOf(store_);
+    return IsSaved() ? std::string_view() : TroubleOf(store_);
 }
 
 Battle* Shell::CurrentBattle() const {
@@ -190,7 +194,7 @@ UI::LobbyScreen::Actions Shell::LobbyActions() {
 }
 
 void Shell::OpenProfile() {
-    profile_.emplace(look_, store_.Progress(), store_.IsSaved(), TroubleOf(store_));
+    profile_.emplace(look_, store_.Progress(), IsSaved(), TroubleOf(store_));
 }
 
 void Shell::OpenSettings() {

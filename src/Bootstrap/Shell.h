@@ -124,6 +124,7 @@ private:
     void ReturnToFriends(Networking::RoomMode mode);
     /// With those of the match that is over.
     void MeetFriendsAgain();
+    bool IsSaved() const;
     /// The text on why progress can't be kept; empty when it is.
     std::string_view SaveTrouble() const;
     double Now() const { return GetScene().Time().UnscaledNow; }

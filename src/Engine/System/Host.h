@@ -60,6 +60,9 @@ void GuardBattle(bool isOn);
 /// While others wait for the player, a browser lets the game go on though nobody sees its page. Each frame.
 void GoOnUnseen(bool isOn);
 
+/// False while a browser has no room for what the game has saved, which it tells only afterwards. It is tried again.
+bool KeepsFiles();
+
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);
 

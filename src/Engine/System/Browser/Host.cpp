@@ -196,6 +196,10 @@ void GoOnUnseen(bool isOn) {
     }
 }
 
+bool KeepsFiles() {
+    return EM_ASM_INT({ return Module.keepsFiles(); });
+}
+
 bool HasFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) {
         return true;

@@ -81,6 +81,10 @@ bool FillScreen(SDL_Window* window, bool on) {
 void GuardBattle(bool) {}
 void GoOnUnseen(bool) {}
 
+bool KeepsFiles() {
+    return true;
+}
+
 bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
 }
