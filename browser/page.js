@@ -62,8 +62,8 @@ function goOnUnseen() {
   }
 }
 
-// Chromium soon rings the timers of a hidden page only once a minute, when a match has begun without the player, but
-// those of a worker each second. Where none is allowed, the page's own must do.
+// Chromium soon rings the timers of a hidden page only once a minute: a match would begin without the player. Those of a
+// worker ring each second. Where none is allowed, the page's own must do.
 let ringer = null;
 function letGoOn(isOn) {
   goesOnUnseen = isOn;
@@ -495,7 +495,7 @@ for (const type of ['touchend', 'click', 'keydown', 'visibilitychange']) {
   }, true);
 }
 
-// Chromium doesn't tell a page that it is hidden when the page before it can reach back to it.
+// Chromium doesn't tell a page that it is hidden by one that can reach back to it.
 const openPage = window.open.bind(window);
 window.open = (address, place) => openPage(address, place, 'noopener');
 

@@ -51,8 +51,8 @@ constexpr const char* SecretForFriends = "CREATE TABLE invitation (token TEXT NO
 
 constexpr std::array Steps{FirstTables, SecretForFriends};
 
-// What players are told is done outlasts a power cut. The journal is emptied at the end only where it has a limit; with
-// a lower one it would give away room that nobody gets back on a full disk.
+// What players are told is done must outlast a power cut. SQLite empties the journal at the end only if it has a limit;
+// with one below the 4 MB that it grows to, it would shrink in between, and not grow again on a full disk.
 constexpr const char* Settings = R"(
     PRAGMA journal_mode = WAL;
     PRAGMA journal_size_limit = 5000000;
