@@ -1,6 +1,7 @@
 #include "UI/Battle/ConnectionNotice.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "UI/Language/Players.h"
 
@@ -32,7 +33,7 @@ ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
     desk.Look.AddButton(choice_, "hub_return", [this] { desk_.Leave(); }).Share();
     panel_.SetFit(false, true);
     panel_.SetActive(false);
-    canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).Connection()); });
+    canvas_->KeepPlaced([this] { panel_.SetPlacement(desk_.LayoutOn(*canvas_).Connection(isBesideMenu_)); });
 }
 
 std::string ConnectionNotice::OwnText(ConnectionState state) const {
@@ -99,6 +100,10 @@ void ConnectionNotice::Update() {
     panel_.SetActive(!own.empty() || !others.empty());
     if (!panel_.IsSelfActive()) {
         return;
+    }
+    const bool isBesideMenu = desk_.IsMenuOpen();
+    if (std::exchange(isBesideMenu_, isBesideMenu) != isBesideMenu) {
+        panel_.SetPlacement(desk_.LayoutOn(*canvas_).Connection(isBesideMenu_));
     }
     own_.SetText(own);
     own_.SetActive(!own.empty());

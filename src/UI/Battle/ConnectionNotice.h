@@ -27,6 +27,7 @@ private:
     Engine::Label& own_;
     Engine::Label& others_;
     Engine::Element& choice_;
+    bool isBesideMenu_ = false;
     /// Players who are out for good, and until when that is told.
     std::map<std::int64_t, double> toldUntil_;
     /// Players who were waited for, and until when it is told that they are back.

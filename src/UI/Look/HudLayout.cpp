@@ -182,14 +182,14 @@ Placement HudLayout::Alert(bool besideMenu) const {
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
 }
 
-Placement HudLayout::Connection() const {
+Placement HudLayout::Connection(bool besideMenu) const {
     if (Touch) {
         Placement place = Mode(300);
         place.Position.y -= FingerSize + Gap;
         return place;
     }
-    // As many lines as it has to say, and short of the menu, open or not.
-    const Placement alert = Alert(/*besideMenu=*/true);
+    // As many lines as it has to say, and short of the menu.
+    const Placement alert = Alert(besideMenu);
     const float width = std::min(alert.Size.x, 376.0f);
     return {Anchor::Top,
             Anchor::Top,

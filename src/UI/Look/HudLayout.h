@@ -64,7 +64,7 @@ struct HudLayout {
     /// In the upper middle of what the sidebar leaves free; for fingers, above the selection.
     Engine::Placement Alert(bool besideMenu = false) const;
     /// Above the alerts, so that both can be read; for fingers, below the clock.
-    Engine::Placement Connection() const;
+    Engine::Placement Connection(bool besideMenu = false) const;
     /// Whoever steers a unit has the top of the screen free. Where something else stands below the credits, news has to
     /// leave room for the highest alert, too.
     enum class NewsPlace { BelowCredits, BelowAlerts, AtTop };
