@@ -96,10 +96,34 @@ protected:
         player.Coming = JoinMatch(player.Link, [isThere](const Match::PlayerPicture&) { *isThere = true; });
         Until([&] { return *isThere; });
     }
-    /// For longer than anybody waits.
+    /// In seconds: for longer than anybody waits.
+    static constexpr std::time_t LongSleep = 150;
     void JoinAndSleep(Friend& player) {
         Join(player);
-        secondsSlept += 150;
+        secondsSlept += LongSleep;
+    }
+    /// On his first device, once it wakes.
+    std::string WhatBenReadsWhilePlayingElsewhere() {
+        friends = {&anna};
+        Friend tablet(server.Address().ToString());
+        tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
+        friends.push_back(&tablet);
+        Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
+        Join(tablet);
+        std::string refusal;
+        Until([&] {
+            try {
+                ben.Frame();
+            } catch (const NoMatchError& error) {
+                refusal = error.what();
+            }
+            return !refusal.empty();
+        });
+        anna.Coming = JoinMatch(anna.Link);
+        UntilAll([](Friend& each) { return each.Match != nullptr; });
+        EXPECT_EQ(tablet.Match->Connection(), ConnectionState::Connected);
+        friends.pop_back();
+        return refusal;
     }
 
     /// His first device has lost its line.
@@ -268,25 +292,14 @@ TEST_F(FriendsPlayTests, WhoWakesWhileOthersAreAwaitedGetsIn) {
 TEST_F(FriendsPlayTests, WhoWakesWhileOthersAreAwaitedTakesTheMatchFromNoOtherDevice) {
     CallForMatch(RoomMode::Pvp);
     JoinAndSleep(ben);
-    friends = {&anna};
-    Friend tablet(server.Address().ToString());
-    tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
-    friends.push_back(&tablet);
-    Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
-    Join(tablet);
-    std::string reason;
-    Until([&] {
-        try {
-            ben.Frame();
-        } catch (const NoMatchError& error) {
-            reason = error.what();
-        }
-        return !reason.empty();
-    });
-    EXPECT_EQ(reason, "connectionElsewhere");
-    anna.Coming = JoinMatch(anna.Link);
-    UntilAll([](Friend& each) { return each.Match != nullptr; });
-    EXPECT_EQ(tablet.Match->Connection(), ConnectionState::Connected);
+    EXPECT_EQ(WhatBenReadsWhilePlayingElsewhere(), "connectionElsewhere");
+}
+
+TEST_F(FriendsPlayTests, NorDoesWhoHadJustBegunToJoinIt) {
+    CallForMatch(RoomMode::Pvp);
+    ben.Coming = JoinMatch(ben.Link);
+    secondsSlept += LongSleep;
+    EXPECT_EQ(WhatBenReadsWhilePlayingElsewhere(), "tps_failed");
 }
 
 TEST_F(FriendsPlayTests, WhoComesBackAfterTheEndLearnsHowItEndedWhateverTheirOtherDevicesDo) {

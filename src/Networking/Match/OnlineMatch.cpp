@@ -44,15 +44,14 @@ double PauseBefore(int attempt) {
 
 }  // namespace
 
-OnlineMatch::OnlineMatch(std::shared_ptr<Online> online)
-    : online_(std::move(online)), joiningSince_(Now()), awaySince_(joiningSince_) {
+OnlineMatch::OnlineMatch(std::shared_ptr<Online> online) : online_(std::move(online)), awaySince_(Now()) {
     if (const PrivateRoom* room = online_->Room(); room && room->Current()) {
         roomId_ = room->Current()->Id;
     }
 }
 
 bool OnlineMatch::IsLate() const {
-    return !IsReady() && Now() - joiningSince_ > JoinSeconds;
+    return session_.empty() && Now() - awaySince_ > JoinSeconds;
 }
 
 PrivateRoom* OnlineMatch::Room() const {
@@ -62,9 +61,10 @@ PrivateRoom* OnlineMatch::Room() const {
 
 void OnlineMatch::Advance(double seconds) {
     const double now = Now();
-    if (!IsReady() && now - advancedAt_ > LongestPause) {
-        // Only the server knows whether it is too late for who was asleep, as phones are.
-        joiningSince_ = awaySince_ = now;
+    if (!IsReady() && !session_.empty() && now - advancedAt_ > LongestPause) {
+        // Only the server knows whether it is too late for who was asleep, as phones are. Whoever had not been there
+        // yet would take the place of another device.
+        awaySince_ = now;
     }
     if (connection_) {
         connection_->Update(now);

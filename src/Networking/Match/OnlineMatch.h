@@ -30,7 +30,7 @@ public:
 
     /// It has begun.
     bool IsReady() const { return picture_ && picture_->Phase != Match::MatchPhase::Lobby; }
-    /// It should have begun by now.
+    /// The server should have let the player in by now.
     bool IsLate() const;
 
     std::shared_ptr<const Match::MapBlueprint> Map() const override { return map_; }
@@ -74,7 +74,6 @@ private:
     Uid roomId_;
     std::optional<MatchConnection> connection_;
     Match::ConnectionState state_ = Match::ConnectionState::Reconnecting;
-    double joiningSince_ = 0;
     double awaySince_ = 0;
     double nextTryAt_ = 0;
     int tries_ = 0;

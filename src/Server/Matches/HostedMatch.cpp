@@ -90,6 +90,10 @@ void HostedMatch::Advance(double elapsed) {
     if (!HasBegun()) {
         StartInTime();
     }
+    // Before the match goes on: whoever sees it end is also to read who is out.
+    for (auto& [owner, player] : players_) {
+        NoteAbsence(owner, player);
+    }
     host_->Advance(elapsed);
     if (host_->Match().Rules().State().Phase() == MatchPhase::Ended && !IsEnded()) {
         endedAt_ = now_;
@@ -120,16 +124,20 @@ void HostedMatch::StartInTime() {
     }
 }
 
-void HostedMatch::Update(std::int64_t owner, Player& player) {
+void HostedMatch::NoteAbsence(std::int64_t owner, Player& player) {
     if (player.Link && !player.Link->IsOpen()) {
         player.Link = nullptr;
         player.AwaySince = now_;
         host_->Disconnect(owner);
     }
+    if (!player.Link && TimeLeftFor(player) <= 0) {
+        host_->Forfeit(owner, "connection");
+    }
+}
+
+void HostedMatch::Update(std::int64_t owner, Player& player) {
     if (player.Link) {
         player.Link->Update(now_, missing_);
-    } else if (TimeLeftFor(player) <= 0) {
-        host_->Forfeit(owner, "connection");
     }
     if (!player.IsAwarded) {
         if (const auto facts = host_->FactsFor(owner)) {

@@ -72,6 +72,8 @@ private:
     bool HasBegun() const;
     /// Once nobody is awaited any more.
     void StartInTime();
+    /// Who has lost the line is awaited for a while, and then out.
+    void NoteAbsence(std::int64_t owner, Player& player);
     void Update(std::int64_t owner, Player& player);
     /// Seconds for which the match still reckons with somebody who is away.
     double TimeLeftFor(const Player& player) const;
