@@ -37,10 +37,11 @@ private:
 };
 
 void StartVideo(bool mouseIsFinger) {
-    // An input method, as people have for Chinese or Vietnamese, would get each key first and keep the letters, also in
-    // a battle. Players write only Latin, and SDL looks for one of these just once.
+    // An input method, as people have for Chinese or Vietnamese, would get each key first, also in a battle: it keeps
+    // the letters, and older ones have each key count twice. Names here are Latin, and SDL looks for one just once.
     const Override withoutFcitx("SDL_IM_MODULE", "none");
     const Override withoutIbus("IBUS_ADDRESS", "/dev/null");
+    const Override withoutOthers("XMODIFIERS", "@im=none");
     SDL_SetMainReady();
     // A tap is a tap and a click a click: whoever reads both devices must not see one of them twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
