@@ -51,12 +51,9 @@ constexpr const char* SecretForFriends = "CREATE TABLE invitation (token TEXT NO
 
 constexpr std::array Steps{FirstTables, SecretForFriends};
 
-// What players are told is done must outlast a power cut. SQLite empties the journal at the end only if it has a limit;
-// with one below the 4 MB that it grows to, it would shrink in between, and not grow again on a full disk.
 constexpr const char* Settings = R"(
     PRAGMA journal_mode = WAL;
-    PRAGMA journal_size_limit = 5000000;
-    PRAGMA synchronous = FULL;
+    PRAGMA synchronous = NORMAL;
     PRAGMA foreign_keys = ON;
 )";
 
@@ -88,7 +85,7 @@ AccountStore::AccountStore(const std::filesystem::path& folder, Clock clock)
 
 std::variant<NewAccount, AccountRefusal> AccountStore::Register(std::string_view username, std::string_view password) {
     const std::string hash = Passwords::Hash(password);
-    Transaction transaction(database_);
+    Transaction transaction(database_, /*forGood=*/true);
     if (Query(database_, "SELECT 1 FROM accounts WHERE username = ?", username).Next()) {
         return AccountRefusal::NameIsTaken;
     }

@@ -27,8 +27,8 @@ Database::Database(const std::filesystem::path& file) {
     }
     constexpr int patienceInMilliseconds = 2000;
     sqlite3_busy_timeout(connection_, patienceInMilliseconds);
-    // Else the journal goes at the end, and whoever lays a copy of the folder over an earlier one keeps an old journal
-    // there, which doesn't fit.
+    // Else the journal would go at the end, and a copy of the folder that is laid over an earlier one would find an old
+    // journal there, which doesn't fit.
     int stays = 1;
     sqlite3_file_control(connection_, "main", SQLITE_FCNTL_PERSIST_WAL, &stays);
 }
@@ -38,7 +38,7 @@ Database::~Database() {
 }
 
 void Database::Upgrade(std::span<const char* const> steps) {
-    Transaction transaction(*this);
+    Transaction transaction(*this, /*forGood=*/true);
     const auto version = [this] {
         Query query(*this, "PRAGMA user_version");
         query.Next();

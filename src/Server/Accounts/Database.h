@@ -75,7 +75,11 @@ void Database::Change(const char* statement, const Values&... values) {
 /// All that is done to the database until Keep, or nothing of it.
 class Transaction {
 public:
-    explicit Transaction(Database& database) : database_(database) { database_.Execute("BEGIN IMMEDIATE"); }
+    /// What is kept `forGood` outlasts even a power cut a moment later. On a slow disk, that takes a while.
+    explicit Transaction(Database& database, bool forGood = false) : database_(database) {
+        database_.Execute(forGood ? "PRAGMA synchronous = FULL; BEGIN IMMEDIATE"
+                                  : "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE");
+    }
     ~Transaction();
     Transaction(const Transaction&) = delete;
     Transaction& operator=(const Transaction&) = delete;
