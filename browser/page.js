@@ -152,11 +152,11 @@ function openHome() {
     rename(from, to);
     if (!to.startsWith(home)) return;
     unkept.add(to);
-    keepFiles();
+    keepFiles([to]);
   };
   // There may be room by now, and newer files of another page.
   setInterval(() => {
-    if (unkept.size) readHome(keepFiles);
+    if (unkept.size) readHome(() => keepFiles([...unkept]));
   }, 10_000);
   savings?.addEventListener('message', () => readHome());
   // A page that slept may have heard nothing.
@@ -210,7 +210,7 @@ function readHome(done = () => {}) {
     };
   }, error => {
     if (error) {
-      console.warn('Nothing can be kept.', error);
+      console.warn(`Nothing can be kept. ${error}`);
       FS.chmod(home, 0o555);  // so the game finds no place for its folder, and tells the player
     }
     done();
@@ -221,8 +221,7 @@ function readHome(done = () => {}) {
 const unkept = new Set();
 let areKept = true;
 
-function keepFiles() {
-  const paths = [...unkept];
+function keepFiles(paths) {
   openTable('readwrite', files => {
     for (const path of paths) {
       // Folders are read before what is in them.
@@ -233,12 +232,13 @@ function keepFiles() {
       }
     }
   }, error => {
-    areKept = !error;
     if (error) {
+      if (areKept) console.warn(`${error}`);  // with the error itself, the console would keep its frame
+      areKept = false;
       paths.forEach(path => unkept.add(path));  // an older one may just have been taken
-      console.warn(error);
     } else {
       paths.forEach(path => unkept.delete(path));
+      areKept ||= !unkept.size;
       savings.postMessage(null);
     }
   });
