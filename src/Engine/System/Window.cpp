@@ -188,8 +188,13 @@ bool Window::HasDesktopSize() const {
 }
 
 void Window::SetFullscreen(bool on) {
+    const bool wasFullscreen = IsFullscreen();
     if (!Host::FillScreen(window_, on)) {
         Log::Warning(LogTag, std::string("The screen mode stays: ") + SDL_GetError());
+    }
+    if (!wasFullscreen) {
+        // A desktop that moves it tells so later. Where there is none, it stays.
+        SDL_GetWindowPosition(window_, &left_, &top_);
     }
     Measure();
 }
