@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <ctime>
 #include <sys/syscall.h>
 #include <unistd.h>

@@ -216,7 +216,6 @@ void Window::SetResolution(WindowSize size) {
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(size.Width) / pixelScale_),
                           static_cast<int>(static_cast<float>(size.Height) / pixelScale_));
         SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
-        SDL_GetWindowPosition(window_, &left_, &top_);
         Measure();
         return;
     }
