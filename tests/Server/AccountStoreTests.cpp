@@ -61,6 +61,16 @@ TEST_F(AccountStoreTests, ACopyOfTheFolderMayBeLaidOverAnEarlierOne) {
     EXPECT_EQ(AccountStore(copy.Path()).Accounts().size(), 2u);
 }
 
+TEST_F(AccountStoreTests, ItsFileMayBePutWhereAnotherServerHasRun) {
+    const TemporaryFolder here;
+    const TemporaryFolder there;
+    AccountStore(here.Path()).Register("Ana", "secret");
+    AccountStore(there.Path()).Register("Bob", "secret");
+    std::filesystem::copy_file(here.Path() / AccountStore::File, there.Path() / AccountStore::File,
+                               std::filesystem::copy_options::overwrite_existing);
+    EXPECT_TRUE(AccountStore(there.Path()).SignIn("Ana", "secret"));
+}
+
 // Servers have such files, so never change it.
 constexpr const char* FileWithoutVersion = R"(
     PRAGMA journal_mode = WAL;
