@@ -152,7 +152,9 @@ void InputSampler::Handle(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 ReleaseAll();
                 devices_.Mouse.Inside = false;
-            } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
+            } else if (event.window.event == SDL_WINDOWEVENT_LEAVE ||
+                       event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                // In another size, the pointer is elsewhere until it tells its place anew.
                 devices_.Mouse.Inside = false;
             }
             break;

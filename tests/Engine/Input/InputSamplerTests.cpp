@@ -92,6 +92,15 @@ TEST_F(InputSamplerTests, WhatAKeyWritesBesideCtrlIsLeftOut) {
     EXPECT_EQ(written, "€@я語");
 }
 
+TEST_F(InputSamplerTests, WhereThePointerWasBeforeTheWindowChangedItsSizeCountsNoMore) {
+    Point(320, 240);
+    WaitUntil([&] { return Devices().Mouse.Inside; });
+    window->SetResolution({800, 600});
+    WaitUntil([&] { return !Devices().Mouse.Inside; });
+    Point(320, 250);
+    WaitUntil([&] { return Devices().Mouse.Inside; });
+}
+
 TEST_F(InputSamplerTests, TheMouseCountsFromTheLowerLeftCorner) {
     Point(10, 20);
     WaitUntil([&] { return Devices().Mouse.Position == Vector2(10, 20); });
