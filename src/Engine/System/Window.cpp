@@ -36,7 +36,7 @@ private:
     std::optional<std::string> own_;
 };
 
-void StartVideo(bool mouseIsFinger) {
+void StartVideo(const WindowOptions& options) {
     // An input method, as people have for Chinese or Vietnamese, would get each key first, also in a battle: it keeps
     // the letters, and older ones have each key count twice. Names here are Latin, and SDL looks for one just once.
     const Override withoutFcitx("SDL_IM_MODULE", "none");
@@ -45,7 +45,9 @@ void StartVideo(bool mouseIsFinger) {
     SDL_SetMainReady();
     // A tap is a tap and a click a click: whoever reads both devices must not see one of them twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, mouseIsFinger ? "1" : "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, options.MouseIsFinger ? "1" : "0");
+    // Desktops tell who keeps the screen awake.
+    SDL_SetHint(SDL_HINT_APP_NAME, options.Title.c_str());
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw IoError(std::string("No screen can be used: ") + SDL_GetError());
     }
@@ -68,12 +70,16 @@ WindowSize Fitting(const WindowSize& wanted) {
 
 /// Beside other screens, X11 ends a game that asks for more room than its own screen has. It also does when all others
 /// would fit into that one, unless it lies in the upper left: SDL then cuts the whole desktop down to it.
+/// Wayland only pretends to change the mode: most desktops then show the picture in a corner, or as it was.
 bool HasRoom(int display, const SDL_DisplayMode& mode) {
     const int count = SDL_GetNumVideoDisplays();
+    const bool isWayland = SDL_getenv("WAYLAND_DISPLAY");
     SDL_DisplayMode own;
-    // Wayland only pretends to change the mode.
-    if (count < 2 || SDL_getenv("WAYLAND_DISPLAY") || SDL_GetDesktopDisplayMode(display, &own) != 0) {
+    if ((count < 2 && !isWayland) || SDL_GetDesktopDisplayMode(display, &own) != 0) {
         return true;
+    }
+    if (isWayland) {
+        return mode.w == own.w && mode.h == own.h;
     }
     bool isSafe = false;
     for (int i = 0; i < count; ++i) {
@@ -101,8 +107,8 @@ int SDLCALL FreeCursor(void* window, SDL_Event* event) {
 }  // namespace
 
 Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFinger) {
-    StartVideo(mouseIsFinger_);
-    const auto mode = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
+    StartVideo(options);
+    const auto mode = SDL_WINDOW_RESIZABLE | (options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     const WindowSize size = Fitting(options.Size);
     const auto open = [&](SDL_GLprofile profile, int minorVersion) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);

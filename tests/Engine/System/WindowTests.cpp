@@ -25,6 +25,13 @@ TEST_F(WindowTests, TheSizeFollowsTheResolutionAndTheScreen) {
     EXPECT_FALSE(window->IsFullscreen());
 }
 
+TEST_F(WindowTests, BegunInFullScreenItCanBeEnlargedLater) {
+    TearDown();
+    window = std::make_unique<Window>(WindowOptions{.Size = Size, .Fullscreen = true});
+    window->SetFullscreen(false);
+    EXPECT_TRUE(SDL_GetWindowFlags(SdlWindow()) & SDL_WINDOW_RESIZABLE);
+}
+
 TEST_F(WindowTests, ALockedCursorIsFreedByEscapeAndByLosingTheFocus) {
     window->SetCursorLocked(true);
     EXPECT_TRUE(window->IsCursorLocked());
