@@ -70,15 +70,17 @@ WindowSize Fitting(const WindowSize& wanted) {
 
 /// Beside other screens, X11 ends a game that asks for more room than its own screen has. It also does when all others
 /// would fit into that one, unless it lies in the upper left: SDL then cuts the whole desktop down to it.
-/// Wayland only pretends to change the mode: most desktops then show the picture in a corner, or as it was.
+/// For programs of X11, Wayland only pretends to change the mode: most desktops then show the picture in a corner, or
+/// as it was.
 bool HasRoom(int display, const SDL_DisplayMode& mode) {
     const int count = SDL_GetNumVideoDisplays();
-    const bool isWayland = SDL_getenv("WAYLAND_DISPLAY");
+    const bool isPretended = SDL_getenv("WAYLAND_DISPLAY");
     SDL_DisplayMode own;
-    if ((count < 2 && !isWayland) || SDL_GetDesktopDisplayMode(display, &own) != 0) {
+    if (SDL_GetCurrentVideoDriver() == std::string_view("wayland") || (count < 2 && !isPretended) ||
+        SDL_GetDesktopDisplayMode(display, &own) != 0) {
         return true;
     }
-    if (isWayland) {
+    if (isPretended) {
         return mode.w == own.w && mode.h == own.h;
     }
     bool isSafe = false;
