@@ -52,7 +52,8 @@ constexpr const char* SecretForFriends = "CREATE TABLE invitation (token TEXT NO
 constexpr std::array Steps{FirstTables, SecretForFriends};
 
 // Only with a limit does SQLite empty the journal at the end: else it would be played over whatever accounts.db is put
-// there next. Below the 4 MB that it grows to, it would shrink in between, and not grow again on a full disk.
+// there next. With one below the 4 MB that the journal grows to, it would shrink in between, and not grow again on a
+// full disk.
 constexpr const char* Settings = R"(
     PRAGMA journal_mode = WAL;
     PRAGMA journal_size_limit = 5000000;
