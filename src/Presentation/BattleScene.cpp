@@ -18,6 +18,7 @@
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/Dismantling.h"
+#include "Presentation/Field/MissileSilos.h"
 #include "Presentation/Field/StructureView.h"
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
@@ -99,6 +100,7 @@ void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint
     Follow<StructureView>("Structures", Map, kit_);
     Follow<BaseFlags>("Base flags", map, Map, Fog);
     Follow<Dismantling>("Sold", kit_);
+    Follow<MissileSilos>("Silos", Entities);
     Follow<SupplyTruckView>("Supply trucks", Entities);
 }
 

@@ -55,9 +55,6 @@ std::vector<ModelPart> NuclearSilo() {
         silo.Bar(DarkSteel, {0.3f, 4.4f, 7}, {side * 5.45f, 6.6f, 1.5f}, {0, 0, side * -24});
         silo.Ball(Warning, Vector3(0.9f), {side * 6.4f, 5, -4.6f}, 6);
     }
-    silo.Cylinder(White, {4.4f, 7, 4.4f}, {0, 7.4f, 1.5f}, {}, 1, 12);
-    silo.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 10.4f, 1.5f}, {}, 1, 12);
-    silo.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 13.1f, 1.5f}, {}, 0.06f, 12);
     AddWalls(silo, Plaster, {8, 4, 5}, {-8.6f, 2.4f, -11});
     AddFlatRoof(silo, {8.5f, 0.7f, 5.5f}, {-8.6f, 4.6f, -11});
     AddWindows(silo, 3, 2.2f, {1.4f, 1.3f}, {-8.6f, 2.8f, -13.55f});
@@ -84,6 +81,10 @@ std::vector<ModelPart> NuclearSilo() {
         }
     }
     AddBeacon(silo, {0, 15.6f, 6.4f});
+    silo.Begin("Missile", {}, {0, 3.9f, 1.5f});
+    silo.Cylinder(White, {4.4f, 7, 4.4f}, {0, 3.5f, 0}, {}, 1, 12);
+    silo.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 6.5f, 0}, {}, 1, 12);
+    silo.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 9.2f, 0}, {}, 0.06f, 12);
     return silo.Take();
 }
 

@@ -68,13 +68,6 @@ std::vector<ModelPart> MissileLauncher() {
         ramp.Ball(Warning, Vector3(0.8f), Vector3(0, 3.6f, 1.5f) + Rotation({0, angle + 36, 0}) * Vector3(0, 0, 5.6f),
                   6);
     }
-    ramp.Cylinder(White, {4.4f, 5, 4.4f}, {0, 6.4f, 1.5f}, {}, 1, 12);
-    ramp.Cylinder(Rust, {4.5f, 2, 4.5f}, {0, 9.8f, 1.5f}, {}, 1, 12);
-    ramp.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 11.2f, 1.5f}, {}, 1, 12);
-    ramp.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 13.9f, 1.5f}, {}, 0.06f, 12);
-    for (const float turn : {30.0f, 120.0f}) {
-        ramp.Bar(Red, {7.2f, 2.2f, 0.3f}, {0, 4.6f, 1.5f}, {0, turn, 0});
-    }
     // The mast that set it upright.
     AddLattice(ramp, Rust, 2.4f, 1.6f, 12, {0, 2, 7});
     for (const float up : {6.5f, 11.0f}) {
@@ -88,6 +81,15 @@ std::vector<ModelPart> MissileLauncher() {
                 {6 + 1.9f * static_cast<float>(drum % 3), Floor, -12 + 1.9f * static_cast<float>(drum / 3)}, 1.4f);
     }
     AddWarning(ramp, 8, 0.9f, {0, Floor + 0.06f, -12.6f});
+
+    ramp.Begin("Missile", {}, {0, 3.9f, 1.5f});
+    ramp.Cylinder(White, {4.4f, 5, 4.4f}, {0, 2.5f, 0}, {}, 1, 12);
+    ramp.Cylinder(Rust, {4.5f, 2, 4.5f}, {0, 5.9f, 0}, {}, 1, 12);
+    ramp.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 7.3f, 0}, {}, 1, 12);
+    ramp.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 10, 0}, {}, 0.06f, 12);
+    for (const float turn : {30.0f, 120.0f}) {
+        ramp.Bar(Red, {7.2f, 2.2f, 0.3f}, {0, 0.7f, 0}, {0, turn, 0});
+    }
     return ramp.Take();
 }
 

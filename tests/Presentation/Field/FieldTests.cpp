@@ -11,6 +11,7 @@
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/Dismantling.h"
+#include "Presentation/Field/MissileSilos.h"
 #include "Presentation/Field/StructureView.h"
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
@@ -83,6 +84,40 @@ TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
         Show(sold);
     }
     EXPECT_TRUE(sold.GetNode().Children().empty());
+}
+
+TEST(MissileSilos, StandEmptyFromTheLaunchUntilTheNextMissileIsReady) {
+    Battlefield field;
+    auto& silos = field.Scene.Root().AddChild("Silos").Add<MissileSilos>(field.Entities);
+    field.Presented = [&] { silos.Present(*field.View); };
+    const EntityKey own = field.Add("NuclearSilo", {0, 0, 0}, EntityKind::Building).Key;
+    const EntityKey second = field.Add("NuclearSilo", {40, 0, 0}, EntityKind::Building).Key;
+    ViewEntity& enemy = field.Add("NuclearSilo", {80, 0, 0}, EntityKind::Building);
+    enemy.Owner = 2001;
+    enemy.Faction = Faction::Syndicate;
+    const auto missiles = [&] {
+        std::string standing;
+        for (const EntityKey& silo : {own, second, enemy.Key}) {
+            standing += field.Entities.VisualRoot(silo)->FindChild("Missile")->IsActive() ? "|" : ".";
+        }
+        return standing;
+    };
+    field.Frame();
+    EXPECT_EQ(missiles(), "|||");
+    const auto launch = [](double x) {
+        return AbilityReadout{.Event = StrikeEvent::NukeLaunch, .LaunchOrigin = WorldPosition{x, 0, 0}};
+    };
+    field.Now.AbilityReadouts = Share<AbilityReadout>({launch(0), launch(80), {.Event = StrikeEvent::NukeLaunch}});
+    // The power was short for a while.
+    field.Now.OwnAbilities = Share<AbilitySnapshot>({{.Owner = 1001, .Ability = "nuke", .ReadyAt = 200}});
+    field.Frame(179);
+    field.Now.AbilityReadouts = EmptyList<AbilityReadout>();
+    field.Frame(2);
+    EXPECT_EQ(missiles(), ".|.");
+    field.Frame(20);
+    EXPECT_EQ(missiles(), ".||");
+    field.Frame();
+    EXPECT_EQ(missiles(), "|||");
 }
 
 TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {

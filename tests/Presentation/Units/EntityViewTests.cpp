@@ -91,7 +91,7 @@ std::set<std::pair<std::string, std::string>> MovingPartsOf(const Content::Model
     std::set<std::pair<std::string, std::string>> parts;
     for (const Content::Model::Joint& piece : model.Joints()) {
         for (const char* name : {"Turret", "Barrel", "Muzzle", "Torso", "LeftLeg", "RightLeg", "Rotor", "TailRotor",
-                                 "Drill", "HarvestedCrystals", "Dish", "Crane", "PumpArm"}) {
+                                 "Drill", "HarvestedCrystals", "Dish", "Crane", "PumpArm", "Missile"}) {
             if (piece.Name == name) {
                 parts.emplace(name, piece.Parent < 0 ? "" : model.Joints()[piece.Parent].Name);
             }
