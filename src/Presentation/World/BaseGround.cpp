@@ -39,6 +39,8 @@ constexpr float AgeSteps = 10;
 /// Between the points at which the ground is worn more or less. Three of them are one of the land's, so that none of it
 /// comes through on slopes.
 constexpr float Step = 4.0f / 3;
+/// How far the ground beyond the map is worn.
+constexpr float Rim = 9 * Step;
 
 /// The land's own dirt, wherever the mesh is not transparent.
 Surface EarthSurface(AssetSet& assets, const Surface& land) {
@@ -118,8 +120,9 @@ MeshData SheetOver(const ScalarField& field, float height, const Function& uvAt)
 /// `valueAt` is told each place and what the field was there.
 template <typename Area, typename Function>
 void Change(ScalarField& field, const Area& area, const Function& valueAt) {
-    const Vector2 from = glm::max(glm::floor(area.Low / Step), Vector2(0));
-    const Vector2 to = glm::min(glm::ceil(area.High / Step), Vector2(field.Width() - 1, field.Height() - 1));
+    const Vector2 last(field.Width() - 1, field.Height() - 1);
+    const Vector2 from = glm::max(glm::floor((area.Low - field.Origin()) / Step), Vector2(0));
+    const Vector2 to = glm::min(glm::ceil((area.High - field.Origin()) / Step), last);
     for (int row = static_cast<int>(from.y); row <= static_cast<int>(to.y); ++row) {
         for (int column = static_cast<int>(from.x); column <= static_cast<int>(to.x); ++column) {
             field(column, row) = valueAt(field.PointAt(column, row), field(column, row));
@@ -142,8 +145,8 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
                        std::vector<std::uint8_t> pavement, std::vector<Handle<Node>> aprons, const Content::Model& weed)
     : terrain_(terrain),
       aprons_(std::move(aprons)),
-      wear_(Vector2(0), Step, static_cast<int>(terrain.Width() / Step) + 1,
-            static_cast<int>(terrain.Height() / Step) + 1),
+      wear_(Vector2(-Rim), Step, static_cast<int>((terrain.Width() + 2 * Rim) / Step) + 1,
+            static_cast<int>((terrain.Height() + 2 * Rim) / Step) + 1),
       paving_(wear_),
       ground_(assets.Keep("Base ground", MeshData{})),
       concrete_(assets.Keep("Pavement", MeshData{})),
@@ -182,10 +185,12 @@ void BaseGround::Show(const std::vector<Lot>& lots, double now) {
             isNew = true;
         }
     }
-    if (isNew) {
-        Lay();
+    if (std::exchange(lots_, lots) != lots || isNew) {
         PlaceLamps();
         PlaceKerbs();
+    }
+    if (isNew) {
+        Lay();
         StrewRuins();
     }
 }
@@ -206,6 +211,16 @@ void BaseGround::AddOldLots(std::vector<Lot>& lots) const {
     for (const Yard& yard : yards_) {
         if (yard.LeftAt && yard.Overgrown < 1) {
             lots.push_back(yard.Ground);
+        }
+    }
+}
+
+void BaseGround::AddRoads(std::vector<Lot>& lots) const {
+    for (const Path& path : paths_) {
+        for (std::size_t part = 1; part < path.Way.size() && IsVisible(path); ++part) {
+            const Vector2 from = path.Way[part - 1];
+            const Vector2 to = path.Way[part];
+            lots.push_back({(from + to) / 2.0f, glm::abs(to - from) / 2.0f + RoadWidth});
         }
     }
 }
@@ -276,6 +291,10 @@ void BaseGround::Wear(const Area& area) {
             return away > 1.5f ? before : std::max(before, strength * worn(at, away));
         });
     }
+    // Neither earth nor concrete lies on water.
+    Change(wear_, area, [&](const Vector2& at, float before) {
+        return before * Smooth(-0.5f, -2.5f, terrain_.ShoreDistance(at.x, at.y));
+    });
     Pave(area);
 }
 
@@ -296,6 +315,7 @@ void BaseGround::Pave(const Area& area) {
                 inside = std::max(inside, RoadWidth - path.DistanceTo(at) - 2 * Ramp * age);
             }
         }
+        inside = std::min(inside, -1 - terrain_.ShoreDistance(at.x, at.y));
         return std::clamp(0.62f + inside / Ramp, 0.0f, 1.0f);
     });
 }
@@ -317,9 +337,16 @@ void BaseGround::Line(const Path& path, float aside, float step, const Function&
         const Vector2 out(-way.y, way.x);
         for (float along = 0.5f * step; along < length; along += step) {
             const Vector2 at = from + way * along + out * aside;
-            const bool isFree = std::ranges::none_of(
-                yards_, [&](const Yard& yard) { return !yard.LeftAt && DistanceTo(yard.Ground, at) < 0.8f; });
-            if (isFree && terrain_.IsOpen(at.x, at.y)) {
+            const Vector2 end = way * (KerbLength / 2);
+            const auto isOn = [&](const Lot& lot) { return DistanceTo(lot, at) < 0.8f; };
+            const auto crosses = [&](const Path& other) {
+                // The road itself may turn across its own side.
+                return &other == &path
+                           ? std::min(path.DistanceTo(at - end), path.DistanceTo(at + end)) < RoadWidth - 0.1f
+                           : other.DistanceTo(at) < RoadWidth + 0.4f;
+            };
+            if (terrain_.IsOpen(at.x, at.y) && std::ranges::none_of(lots_, isOn) &&
+                std::ranges::none_of(paths_, crosses)) {
                 place(at, aside < 0 ? -out : out);
             }
         }
@@ -341,8 +368,14 @@ void BaseGround::PlaceLamps() {
     for (const Path& path : paths_) {
         if (IsInUse(path)) {
             Line(path, PathWidth + 0.5f, BetweenLamps, [&](const Vector2& at, const Vector2& out) {
-                const float yaw = glm::degrees(std::atan2(out.x, out.y));
-                lamps.push_back(Pose({at.x, 0, at.y}, Rotation({0, yaw, 0})));
+                // Roads that run side by side share theirs.
+                const auto isNear = [&](const Matrix4& lamp) {
+                    return glm::distance(Vector2(lamp[3].x, lamp[3].z), at) < BetweenLamps / 2;
+                };
+                if (std::ranges::none_of(lamps, isNear)) {
+                    const float yaw = glm::degrees(std::atan2(out.x, out.y));
+                    lamps.push_back(Pose({at.x, 0, at.y}, Rotation({0, yaw, 0})));
+                }
             });
         }
     }
@@ -364,11 +397,8 @@ void BaseGround::PlaceKerbs() {
         }
         for (const float side : {-1.0f, 1.0f}) {
             Line(path, side * RoadWidth, KerbLength, [&](const Vector2& at, const Vector2& out) {
-                const auto crosses = [&](const Path& other) {
-                    return &other != &path && other.DistanceTo(at) < RoadWidth + 0.4f;
-                };
-                // Where roads meet there are none, and tanks have broken some.
-                if (std::ranges::none_of(paths_, crosses) && Value(at.x, at.y, 9) > 0.2f) {
+                // Tanks have broken some.
+                if (Value(at.x, at.y, 9) > 0.2f) {
                     const float yaw = glm::degrees(std::atan2(out.x, out.y));
                     kerbs.push_back(Pose({at.x, 0, at.y}, Rotation({0, yaw, 0})));
                     around.Grow(Vector3(at.x, 0, at.y));
@@ -396,8 +426,10 @@ void BaseGround::StrewRuins() {
             continue;
         }
         const float height = Lift * (1 - yard.Overgrown);
-        const Vector2 size = 2.0f * lot.Half / FloorSize;
-        floors.push_back(Pose({lot.Center.x, height, lot.Center.y}, Rotation({}), {size.x, 1, size.y}));
+        if (lot.IsPaved) {
+            const Vector2 size = 2.0f * lot.Half / FloorSize;
+            floors.push_back(Pose({lot.Center.x, height, lot.Center.y}, Rotation({}), {size.x, 1, size.y}));
+        }
         Chance chance(GroundNoise::Mix(static_cast<int>(lot.Center.x), static_cast<int>(lot.Center.y), 3));
         const auto strew = [&](std::vector<Matrix4>& things, int count, float low, float high) {
             for (int i = 0; i < count; ++i) {

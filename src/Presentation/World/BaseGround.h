@@ -41,6 +41,8 @@ public:
     void Show(const std::vector<Lot>& lots, double now);
     /// Adds those that still show that a building stood there.
     void AddOldLots(std::vector<Lot>& lots) const;
+    /// Adds the ground that its roads take.
+    void AddRoads(std::vector<Lot>& lots) const;
     /// `darkness` goes from 0, when all lamps are out, to 1.
     void Shine(float darkness);
 
@@ -81,13 +83,16 @@ private:
     void PlaceKerbs();
     void StrewRuins();
     /// Calls `place` with each spot beside a road, `aside` from its middle, and with the way out of it. Spots that a
-    /// building takes are left out.
+    /// building or a road takes are left out.
     template <typename Function>
     void Line(const Path& path, float aside, float step, const Function& place) const;
     bool IsInUse(const Path& path) const { return !yards_[path.From].LeftAt && !yards_[path.To].LeftAt; }
+    bool IsVisible(const Path& path) const { return yards_[path.From].Overgrown < 1 && yards_[path.To].Overgrown < 1; }
 
     const MapTerrain& terrain_;
     std::vector<Engine::Handle<Engine::Node>> aprons_;
+    /// All that stand, also walls and mines, which have no yard.
+    std::vector<Lot> lots_;
     std::vector<Yard> yards_;
     std::vector<Path> paths_;
     /// From 0, as the land is, to 1, bare.

@@ -89,6 +89,15 @@ void MapDecor::SetOccupied(std::vector<Lot> lots) {
         return;
     }
     occupied_ = std::move(lots);
+    // Of hundreds of lots, few are near a chunk.
+    std::vector<std::vector<Lot>> near(chunks_.size());
+    for (std::size_t i = 0; i < chunks_.size(); ++i) {
+        const Bounds& box = chunks_[i].Box;
+        std::ranges::copy_if(occupied_, std::back_inserter(near[i]), [&](const Lot& lot) {
+            const Vector2 off = glm::abs(Vector2(box.Center().x, box.Center().z) - lot.Center) - lot.Half;
+            return 2 * off.x < box.Size().x + ChunkSize && 2 * off.y < box.Size().z + ChunkSize;
+        });
+    }
     std::set<int> broken;
     for (Kind& kind : kinds_) {
         for (Item& item : kind.Items) {
@@ -97,7 +106,7 @@ void MapDecor::SetOccupied(std::vector<Lot> lots) {
             const float room = item.Whole != 0 ? item.Radius + PavedMargin
                                : item.IsSmall  ? std::max(0.6f * item.Radius, 1.2f)
                                                : 0.6f * item.Radius + PavedMargin;
-            item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Lot& lot) {
+            item.IsBuiltOver = std::ranges::any_of(near[item.Chunk], [&](const Lot& lot) {
                 const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
                 return std::max(off.x, off.y) < room;
             });

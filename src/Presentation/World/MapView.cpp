@@ -140,6 +140,7 @@ void MapView::LookAtBuildings() {
     if (Hills) {
         Hills->Level(buildings);
     }
+    world_->Bases().AddRoads(buildings);
     world_->Decor().SetOccupied(buildings);
 }
 

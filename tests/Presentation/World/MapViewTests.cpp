@@ -269,20 +269,30 @@ TEST_F(MapViewTests, AFloorRemainsOfALostBuildingUntilItIsOvergrown) {
     factory.IsAlive = true;
     follow();
     EXPECT_EQ(CountOf("OldFloor"), 0) << "the same place is built on again";
+    factory.Faction = Faction::Syndicate;
+    follow();
+    factory.IsAlive = false;
+    follow();
+    EXPECT_EQ(CountOf("OldFloor"), 0) << "its new owner had none";
 }
 
 TEST_F(MapViewTests, ARoadChangesWithTheBuildingsBesideIt) {
     Build(Drawn(std::vector<std::string>(12, "....................")));
-    const auto pavedBy = [&](Faction owner) {
+    const auto pavedBy = [&](Faction owner, const std::vector<WorldPosition>& walls = {}) {
         std::vector<std::shared_ptr<const ViewEntity>> buildings;
-        for (const double x : {50, 110}) {
-            ViewEntity barracks;
-            barracks.Key.Kind = EntityKind::Building;
-            barracks.DefinitionId = "Barracks";
-            barracks.Faction = owner;
-            barracks.Position = {x, 0, 48};
-            barracks.IsAlive = true;
-            buildings.push_back(std::make_shared<const ViewEntity>(barracks));
+        const auto add = [&](Name building, const WorldPosition& place) {
+            ViewEntity entity;
+            entity.Key.Kind = EntityKind::Building;
+            entity.DefinitionId = building;
+            entity.Faction = owner;
+            entity.Position = place;
+            entity.IsAlive = true;
+            buildings.push_back(std::make_shared<const ViewEntity>(entity));
+        };
+        add("Barracks", {50, 0, 48});
+        add("Barracks", {110, 0, 48});
+        for (const WorldPosition& wall : walls) {
+            add("Wall", wall);
         }
         ViewProjection view;
         view.Entities = Share(std::move(buildings));
@@ -298,6 +308,9 @@ TEST_F(MapViewTests, ARoadChangesWithTheBuildingsBesideIt) {
     EXPECT_GT(whole, 0u);
     EXPECT_EQ(pavedBy(Faction::Syndicate), 0u);
     EXPECT_EQ(pavedBy(Faction::Vanguard), whole);
+    const int lamps = CountOf("LampPost");
+    pavedBy(Faction::Vanguard, {{82, 0, 44}});
+    EXPECT_EQ(CountOf("LampPost"), lamps - 1) << "none stands in a wall";
 }
 
 TEST_F(MapViewTests, BridgesAppearOnceTheyAreExplored) {
