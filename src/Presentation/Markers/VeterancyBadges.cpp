@@ -15,7 +15,8 @@ namespace {
 constexpr Color Silver{0.85f, 0.9f, 0.98f, 0.95f};
 constexpr Color Gold{1, 0.84f, 0.05f, 0.98f};
 constexpr Color Outline{0.08f, 0.08f, 0.1f, 0.85f};
-constexpr float AboveUnit = 0.9f;
+/// Clear of the health bar.
+constexpr float AboveUnit = 1.05f;
 constexpr float FlashSeconds = 0.75f;
 
 }  // namespace
@@ -46,7 +47,7 @@ void VeterancyBadges::LateUpdate() {
         // As large on the screen from everywhere, so that it can be read, but never larger than whoever wears it.
         const Vector3 top = *entities_.TryGetAnchor(unit.Key, Anchor::Top);
         const float size = std::clamp(glm::distance(top, eye.Position()) / 80, 0.32f, 2.0f);
-        const Vector3 at = top + Vector3(0, AboveUnit * std::min(size, 1.0f), 0);
+        const Vector3 at = top + up_ * (AboveUnit * size);
         if (const double age = now - visual.PromotedAt(); age < FlashSeconds) {
             AddFlash(at, static_cast<float>(age) / FlashSeconds);
         }
@@ -54,8 +55,8 @@ void VeterancyBadges::LateUpdate() {
         if (unit.Rank == 1) {
             AddChevron(at, size, Silver);
         } else {
-            AddChevron(at - up_ * (0.34f * size), size, Gold);
-            AddChevron(at + up_ * (0.34f * size), size, Gold);
+            AddChevron(at, size, Gold);
+            AddChevron(at + up_ * (0.68f * size), size, Gold);
         }
     });
 }
