@@ -12,7 +12,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Tone{0.45f, 0.8f, 1, 0.55f};
+constexpr Color Tone{0.2f, 0.6f, 1, 0.8f};
 /// The model hangs around the middle of its banner.
 constexpr float FlagHeight = 2.7f;
 

@@ -58,6 +58,8 @@ BiomeLook Complete(std::string_view biome, BiomeLook look) {
     look.Cliff = ToColor(definition.CliffColor);
     look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.06f, 0.42f, 0.52f, 0.85f};
     if (look.IsBlighted) {
+        // Its basalt would be as dark on a map as land that nobody has seen.
+        look.Plain = look.Ground.Base;
         // It has been standing for a while.
         look.Water = Engine::Mix(look.Water, Color{0.36f, 0.36f, 0.16f}, 0.55f);
     }

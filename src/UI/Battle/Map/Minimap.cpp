@@ -75,6 +75,8 @@ void Minimap::AddMarks() {
         Placement placement = side->GetPlacement();
         placement.Pivot = Anchor::Left;
         side->SetPlacement(placement);
+        // To be seen on snow.
+        side->SetOutline(Palette::Dark.WithAlpha(0.7f), {0, 1});
         side->SetPointerTarget(false);
     }
     for (Alert& alert : alerts_) {

@@ -9,6 +9,8 @@ SelectionBox::SelectionBox(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Selection box", Layer::Placement)),
       box_(canvas_->Add<Image>("Box", {}, desk.Look.Accent.WithAlpha(0.12f))) {
     box_.SetShape({.Line = desk.Look.Accent.WithAlpha(0.95f), .LineWidth = 1.5f});
+    // An orange line would be lost on sand.
+    box_.SetOutline(Palette::Dark.WithAlpha(0.6f));
     box_.SetPointerTarget(false);
     box_.SetActive(false);
 }
