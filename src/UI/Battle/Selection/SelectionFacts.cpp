@@ -178,7 +178,7 @@ private:
 
     std::string ValuesOf(const UnitDefinition& unit) const {
         if (unit.Damage <= 0 || unit.IsDecoy) {
-            return Text("unarmedFacts", {PointsText(unit.Hp), PointsText(unit.Speed)});
+            return Text("unarmedStats", {PointsText(unit.Hp), PointsText(unit.Speed)});
         }
         // Each rank adds a quarter.
         const int bonus = units_.size() == 1 ? 25 * RankOf(*units_.front()) : 0;

@@ -88,10 +88,10 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
 
 TEST_F(SelectionFactsTests, SpecialUnitsTellTheirValuesAndBelowThemWhatOnlyTheyHave) {
     for (const auto& [type, values, below] : {std::tuple("APC", "Damage", "\nPassengers: 2 / 5"),
-                                              {"SupplyTruck", "300\u00A0HP", "\nSupply 50%"},
-                                              {"MCV", "1800\u00A0HP", "\n[MCV]"},
-                                              {"Engineer", "60\u00A0HP", "\nReclaim: "},
-                                              {"Decoy", "120\u00A0HP", "\n[DECOY]"}}) {
+                                              {"SupplyTruck", "HP\u00A0300", "\nSupply 50%"},
+                                              {"MCV", "HP\u00A01800", "\n[MCV]"},
+                                              {"Engineer", "HP\u00A060", "\nReclaim: "},
+                                              {"Decoy", "HP\u00A0120", "\n[DECOY]"}}) {
         const EntityKey unit = AddAlone(type);
         View.OwnTransports = Share<Match::TransportSnapshot>(
             {{.Transport = unit, .Passengers = std::vector<Match::PassengerSnapshot>(2)}});
