@@ -480,6 +480,32 @@ TEST(EveryHandTests, OtherPanelsMakeRoomForTheMenuOfAPhone) {
     }
 }
 
+TEST(EveryHandTests, WhatAFingerPlacesWaitsBehindTheMenu) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    for (const Phone& phone : Phones) {
+        game.Size = phone.Size;
+        game.Ui.SetSafeArea({phone.Notch, 0, phone.Size.x - phone.Notch, phone.Size.y});
+        game.Run(0.3);
+        const Vector2 before = game.Fight().Controls.PointerPosition();
+        game.Fight().OpenMenu(true);
+        game.Run(0.3);
+        ExpectRoomForFingers(game.Ui, std::string(phone.Name) + ", placing and paused");
+        // Beside the menu.
+        for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
+            game.Devices.Touches = {{0, {phone.Notch + 5, 5}, phase}};
+            game.Frame();
+        }
+        game.Devices.Touches.clear();
+        game.Fight().OpenMenu(false);
+        game.Run(0.3);
+        EXPECT_EQ(game.Fight().Controls.PointerPosition(), before) << phone.Name;
+        EXPECT_TRUE(game.Ui.FindControl("placeConfirm")) << phone.Name;
+    }
+}
+
 TEST(EveryHandTests, TheSmallestPhoneShowsTheWholePauseMenu) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

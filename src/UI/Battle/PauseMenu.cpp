@@ -28,6 +28,7 @@ bool IsLostByLeaving(const Match::PlayerPicture& picture) {
 PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
+      ground_(canvas_->Add("Ground", Placement::Fill())),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       // Others don't wait.
       title_(desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.IsOnline() ? "act_menu" : "gamePaused")) {
@@ -47,6 +48,8 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
     }
     restart_ = &desk.Look.AddButton(buttons, "training_menu_restart", [this] { AskToRestart(); });
     desk.Look.AddButton(buttons, "hub_leave_match", [this] { AskToLeave(); });
+    ground_.SetPointerTarget(true);
+    ground_.SetActive(false);
     panel_.SetActive(false);
     canvas_->KeepPlaced([this, &buttons] { Place(buttons); });
     canvas_->OnKey = [this](Key key) { return Hear(key); };
@@ -78,6 +81,7 @@ void PauseMenu::Update() {
     if (std::exchange(hadGamepad_, hasGamepad) && !hasGamepad && desk_.Look.Ui.GamepadInUse()) {
         desk_.OpenMenu(false);
     }
+    ground_.SetActive(desk_.IsMenuOpen() && desk_.IsFingerPlacing());
     if (panel_.IsSelfActive() == desk_.IsMenuOpen()) {
         return;
     }

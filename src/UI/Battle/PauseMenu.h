@@ -22,6 +22,8 @@ private:
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
+    /// Takes the taps beside the menu while a finger has something to place: that waits, and its buttons with it.
+    Engine::Element& ground_;
     Engine::Image& panel_;
     Phrase& title_;
     PushButton* resume_ = nullptr;

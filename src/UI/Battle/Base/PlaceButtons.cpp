@@ -73,7 +73,8 @@ void PlaceButtons::Place() {
 }
 
 void PlaceButtons::Update() {
-    canvas_->SetActive(desk_.Controls.Tool());
+    // Phones need their place for the menu.
+    canvas_->SetActive(desk_.Controls.Tool() && !(desk_.Look.Touch && desk_.IsMenuOpen()));
     if (!desk_.Controls.Tool()) {
         return;
     }
