@@ -32,8 +32,13 @@ void Learn(WindowlessGame& game) {
     while (!lesson.IsOver()) {
         const Match::TrainingSnapshot now = lesson.Snapshot();
         ASSERT_LT(game.Picture().ElapsedSeconds, 300) << "step " << now.CurrentStep();
-        const bool isInMenus = now.CurrentStep() >= 3 && now.CurrentStep() <= 5;
+        const bool isInMenus = now.CurrentStep() == 3 || now.CurrentStep() == 5;
         EXPECT_EQ(beacon.IsActive(), !isInMenus && !now.Completed()) << "step " << now.CurrentStep();
+        if (now.CurrentStep() == 4) {
+            const Match::WorldPosition harvester = game.FindOwn("Harvester")->Position;
+            EXPECT_NEAR(beacon.LocalPosition().x, harvester.X, 3) << "it stays in sight, wherever it goes";
+            EXPECT_NEAR(beacon.LocalPosition().z, harvester.Z, 3);
+        }
         switch (now.CurrentStep()) {
             case 1:
                 battle.Controls.Selection.SelectUnits({now.Scenario.MarkedUnit}, false);

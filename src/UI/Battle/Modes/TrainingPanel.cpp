@@ -70,7 +70,7 @@ void TrainingPanel::Update() {
         return;
     }
     const Match::TrainingSnapshot lesson = lesson_->Snapshot();
-    desk_.Scene.Beacon.Show(BeaconFor(lesson_->Anchors(), lesson));
+    desk_.Scene.Beacon.Show(lesson.CurrentStep() == 4 ? HarvesterOrRefinery() : BeaconFor(lesson_->Anchors(), lesson));
     if (lesson.Completed()) {
         Congratulate();
         return;
@@ -129,7 +129,7 @@ std::vector<Match::WorldPosition> TrainingPanel::PlacesOf(const Match::TrainingS
         case 3:
             return {desk_.Controls.Selecting.HomePosition().value_or(anchors.Squad)};
         case 4:
-            return {PlaceOf("Refinery").value_or(anchors.Squad)};
+            return {PlaceOf("Refinery").value_or(anchors.Squad), HarvestingGround().value_or(anchors.Squad)};
         case 6:
             return {anchors.Outpost, NearestSoldier(anchors.Outpost)};
         default:
@@ -152,6 +152,29 @@ Match::WorldPosition TrainingPanel::NearestSoldier(const Match::WorldPosition& g
         return Match::GroundDistance(soldier->Position, goal);
     });
     return nearest == soldiers.end() ? goal : (*nearest)->Position;
+}
+
+std::optional<Match::WorldPosition> TrainingPanel::HarvesterOrRefinery() const {
+    const std::vector<Input::VisibleEntity>& entities = desk_.Scene.Entities.GetVisibleEntities();
+    const auto own = std::ranges::find_if(entities, [this](const Input::VisibleEntity& entity) {
+        const bool isMeant = entity.DefinitionId == "Harvester" && desk_.Controls.Selecting.IsOwn(entity);
+        const auto pixel = isMeant ? desk_.Scene.Camera.TryWorldToScreen(entity.Position) : std::nullopt;
+        return pixel && desk_.Look.Ui.SafeArea().Contains(*pixel) && !desk_.Look.Ui.IsOverInterface(*pixel);
+    });
+    return own == entities.end() ? PlaceOf("Refinery") : own->Position;
+}
+
+std::optional<Match::WorldPosition> TrainingPanel::HarvestingGround() const {
+    const Match::PlayerPicture& picture = *desk_.Match.Picture();
+    for (const Match::HarvesterSnapshot& harvester : *picture.Harvesters) {
+        if (const auto& cell = harvester.TargetCell) {
+            return Match::CellRectangle{cell->X, cell->Z, 1, 1}.Centre(desk_.Match.Map()->GridSize());
+        }
+        if (const auto unit = picture.View->Find(harvester.Key)) {
+            return unit->Position;
+        }
+    }
+    return PlaceOf("Refinery");
 }
 
 void TrainingPanel::Congratulate() {

@@ -26,6 +26,10 @@ private:
     std::vector<Match::WorldPosition> PlacesOf(const Match::TrainingSnapshot& lesson) const;
     std::optional<Match::WorldPosition> PlaceOf(Name building) const;
     Match::WorldPosition NearestSoldier(const Match::WorldPosition& goal) const;
+    /// Where a harvester is seen; while none is, the refinery that it comes to.
+    std::optional<Match::WorldPosition> HarvesterOrRefinery() const;
+    /// Where the first harvester digs, or is on its way back.
+    std::optional<Match::WorldPosition> HarvestingGround() const;
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
