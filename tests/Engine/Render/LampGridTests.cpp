@@ -5,7 +5,7 @@
 namespace Ordovan::Engine {
 namespace {
 
-const auto& CellAt(const LampGrid& grid, const Vector2& place) {
+const auto& CellAt(const LampGrid& grid, Vector2 place) {
     const glm::ivec2 cell((place - grid.Origin()) / LampGrid::CellSize);
     return grid.Cells()[cell.y * LampGrid::Side + cell.x];
 }
