@@ -12,7 +12,8 @@
 //     orders.Book.Forget(unit);                             // it left the match
 //
 // To add a kind of order: its struct in Task, its command in OrderCommands, what it does wherever the unit has come
-// in UnitMovement::TakeTurn, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in OwnOrderMarkers.
+// in UnitMovement::TakeTurn (at structures in StructureOrders::Follow), whether the unit fights meanwhile in
+// UnitCombat::Fight, and its marker in OwnOrderMarkers.
 
 #include "Rules/Orders/Marching/UnitMovement.h"
 #include "Rules/Orders/OrderCommands.h"
