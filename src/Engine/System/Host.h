@@ -1,6 +1,6 @@
 #pragma once
 
-// What a browser does differently from a system where the game is a program of its own: one file for each.
+// What a browser does differently from a system where the game is a program of its own: one folder for each.
 
 #include <chrono>
 #include <filesystem>
@@ -54,6 +54,8 @@ bool CanFillScreen();
 bool FillsScreen(SDL_Window* window);
 /// False when the system refuses. A browser allows it only while it reports a click.
 bool FillScreen(SDL_Window* window, bool on);
+/// False when the desktop keeps its size, as where windows lie side by side.
+bool Resize(SDL_Window* window, int width, int height);
 
 /// While the player has something to lose, a browser asks before it leaves the page. Each frame.
 void GuardBattle(bool isOn);

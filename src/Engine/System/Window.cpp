@@ -222,9 +222,10 @@ std::vector<WindowSize> Window::Resolutions() const {
 void Window::SetResolution(WindowSize size) {
     if (!IsFullscreen()) {
         SDL_RestoreWindow(window_);  // enlarged to the whole screen, it would keep its size
-        SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(size.Width) / pixelScale_),
-                          static_cast<int>(static_cast<float>(size.Height) / pixelScale_));
-        SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+        if (Host::Resize(window_, static_cast<int>(static_cast<float>(size.Width) / pixelScale_),
+                         static_cast<int>(static_cast<float>(size.Height) / pixelScale_))) {
+            SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+        }
         Measure();
         return;
     }

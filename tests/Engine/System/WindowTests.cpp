@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#define SDL_MAIN_HANDLED
+#include <SDL_syswm.h>
+
 #include "Base/Errors.h"
 #include "Engine/RealWindow.h"
 #include "Engine/System/DeviceFacts.h"
@@ -23,6 +26,21 @@ TEST_F(WindowTests, TheSizeFollowsTheResolutionAndTheScreen) {
     WaitUntil([&] { return window->Width() == screen.Width && window->Height() == screen.Height; });
     window->SetFullscreen(false);
     EXPECT_FALSE(window->IsFullscreen());
+}
+
+TEST_F(WindowTests, WhereTheDesktopKeepsItsSizeNobodyBelievesOtherwise) {
+    const std::unique_ptr<Display, decltype(&XCloseDisplay)> desktop(XOpenDisplay(nullptr), XCloseDisplay);
+    XWindowAttributes screen;
+    XGetWindowAttributes(desktop.get(), DefaultRootWindow(desktop.get()), &screen);
+    if (screen.all_event_masks & SubstructureRedirectMask) {
+        GTEST_SKIP() << "Another desktop answers here.";
+    }
+    // It is asked for each new size, and never gives one.
+    XSelectInput(desktop.get(), screen.root, SubstructureRedirectMask);
+    XSync(desktop.get(), False);
+    window->SetResolution({800, 600});
+    EXPECT_EQ(window->Width(), Size.Width);
+    EXPECT_EQ(window->Height(), Size.Height);
 }
 
 TEST_F(WindowTests, BegunInFullScreenItCanBeEnlargedLater) {

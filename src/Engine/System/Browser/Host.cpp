@@ -182,6 +182,10 @@ bool FillScreen(SDL_Window*, bool on) {
     return true;
 }
 
+bool Resize(SDL_Window*, int, int) {
+    return false;
+}
+
 void GuardBattle(bool isOn) {
     static bool isGuarded = false;
     if (std::exchange(isGuarded, isOn) != isOn) {
