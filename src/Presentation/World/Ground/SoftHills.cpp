@@ -53,16 +53,20 @@ SoftHills::SoftHills(Node& node, RenderSettings& settings) : Component(node), se
 
 void SoftHills::Raise(const MapTerrain& terrain, std::vector<Lot> level) {
     size_ = {terrain.Width(), terrain.Height()};
-    /// The paving at both ends of a bridge.
-    constexpr float Approach = 10;
+    /// Even land around bridges: whatever is built farther away has slopes that end before the paving.
+    constexpr float Banks = 32;
+    std::vector<Lot> bridges;
     for (const Match::ObstacleGeometry& obstacle : terrain.Blueprint().Obstacles()) {
-        const bool isBridge = obstacle.Kind == Match::ObstacleKind::Bridge;
-        if (isBridge || Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
-            level.push_back({{obstacle.CenterX, obstacle.CenterZ},
-                             Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f + (isBridge ? Approach : 0)});
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
+        if (obstacle.Kind == Match::ObstacleKind::Bridge) {
+            bridges.push_back({center, half + Banks});
+        } else if (Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+            level.push_back({center, half});
         }
     }
-    natural_ = wanted_ = seen_ = Levelled(terrain.Swells(), level);
+    // Bridges first: a ruin that is half on their land would else be bent.
+    natural_ = wanted_ = seen_ = Levelled(Levelled(terrain.Swells(), bridges), level);
     relief_ = std::make_unique<Texture>(
         "Soft hills",
         TextureDescription{
