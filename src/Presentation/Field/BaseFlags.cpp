@@ -35,7 +35,12 @@ void BaseFlags::Present(const Match::ViewProjection& view) {
         for (int corner = 0; corner < Corners; ++corner, ++number) {
             const Vector2 at =
                 Vector2(base.Position.X, base.Position.Z) + away * Vector2(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1);
-            if (flags_.Find(number) || fog_.Hides({at.x, 0, at.y}) || !HasRoom(at)) {
+            if (Node* flag = flags_.Find(number)) {
+                // Whoever builds there takes it down for good.
+                flag->SetActive(flag->IsSelfActive() && !land_.IsBuiltOn(at.x, at.y));
+                continue;
+            }
+            if (fog_.Hides({at.x, 0, at.y}) || !HasRoom(at)) {
                 continue;
             }
             Node& flag = flags_.Next(number, *Content::FindModel("BaseFlag"));

@@ -9,8 +9,8 @@ namespace Ordovan::Presentation {
 class FogView;
 class MapView;
 
-/// Flags inside the corners of the old walls around each base, once the player has seen the place. They wave, and show
-/// friend and foe.
+/// Flags inside the corners of the old walls around each base, from when the player has seen the place until they see
+/// something built there. They wave, and show friend and foe.
 ///
 ///     auto& flags = node.Add<BaseFlags>(blueprint, map, fog);
 ///     flags.Present(view);

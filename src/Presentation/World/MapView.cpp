@@ -57,6 +57,12 @@ bool MapView::IsOnBridge(float x, float z) const {
     return world_->Terrain().IsOnBridge(x, z);
 }
 
+bool MapView::IsBuiltOn(float x, float z) const {
+    return std::ranges::any_of(buildings_, [at = Engine::Vector2(x, z)](const Lot& lot) {
+        return glm::all(glm::lessThan(glm::abs(at - lot.Center), lot.Half + PavedMargin));
+    });
+}
+
 const std::vector<std::vector<Engine::Vector2>>& MapView::Roads() const {
     return world_->Roads();
 }

@@ -47,6 +47,8 @@ public:
     /// World units to the nearest shore: above 0 in the water, below 0 on land.
     float ShoreDistance(float x, float z) const;
     bool IsOnBridge(float x, float z) const;
+    /// Whether a building that the player knows of takes this place, with its yard.
+    bool IsBuiltOn(float x, float z) const;
     /// Centre lines, for the minimap.
     const std::vector<std::vector<Engine::Vector2>>& Roads() const;
     /// What stands for an obstacle of the blueprint, by its index: a bridge, or a landmark, such as a building that

@@ -324,6 +324,17 @@ TEST_F(StructureTests, FlagsTellOfABaseOnceItsGroundWasSeen) {
     for (const auto& flag : flags.GetNode().Children()) {
         EXPECT_EQ(map.HeightAt(flag->Position().x, flag->Position().z), 0);
     }
+    const Node& first = *flags.GetNode().Children()[0];
+    view.Entities = Share<std::shared_ptr<const ViewEntity>>(
+        {std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, 1},
+                                                       .DefinitionId = "Wall",
+                                                       .Position = {first.Position().x, 0, first.Position().z},
+                                                       .IsAlive = true})});
+    map.Present(std::make_shared<const ViewProjection>(view));
+    Show(flags);
+    Show(flags);
+    EXPECT_FALSE(first.IsActive()) << "in a wall";
+    EXPECT_TRUE(flags.GetNode().Children()[1]->IsActive());
 }
 
 TEST(SupplyTruckView, StandsOnLegsUntilItDrivesAgain) {
