@@ -47,7 +47,7 @@ public:
     /// World units to the nearest shore: above 0 in the water, below 0 on land.
     float ShoreDistance(float x, float z) const;
     bool IsOnBridge(float x, float z) const;
-    /// Whether a building that the player knows of takes this place, with its yard.
+    /// Whether a building that the player knows of takes this place, with its yard or the road to it.
     bool IsBuiltOn(float x, float z) const;
     /// Centre lines, for the minimap.
     const std::vector<std::vector<Engine::Vector2>>& Roads() const;
