@@ -215,6 +215,7 @@ std::vector<ModelPart> AttackDog() {
         dog.Wedge(Back, {0.18f, 0.36f, 0.1f}, {0.04f, 0.04f}, {side * 0.15f, 1.14f, -0.98f}, 0, {0, 0, side * -10});
         dog.Bar(Yellow, {0.07f, 0.07f, 0.05f}, {side * 0.13f, 0.84f, -1.32f});
     }
+    dog.Mark("Brow", {0, 0.84f, -1.35f});
     // Legs that stand across from each other swing together.
     for (const float side : Sides) {
         for (const float end : Sides) {

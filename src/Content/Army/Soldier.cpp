@@ -101,6 +101,8 @@ ModelBuilder Soldier(const Paint& trousers, const Paint& chest, const Grip& grip
         man.Turned(chest, {{-0.1f, 0.44f, 0.54f}, {0.06f, 0.36f, 0.44f}, {0.12f, 0.12f, 0.2f}},
                    {side * 0.56f, 0.92f, 0.02f}, {0, 0, side * -22}, 7);
     }
+    // In front of whatever they wear.
+    man.Mark("Brow", {0, 1.53f, -0.5f});
     return man;
 }
 

@@ -200,6 +200,7 @@ std::vector<ModelPart> AttackHound() {
         dog.Wedge(Mane, {0.16f, 0.4f, 0.1f}, {0.03f, 0.03f}, {side * 0.2f, 0.86f, -0.98f}, 0.1f, {0, 0, side * -14});
         dog.Bar(Orange, {0.08f, 0.08f, 0.06f}, {side * 0.13f, 0.62f, -1.44f});
     }
+    dog.Mark("Brow", {0, 0.62f, -1.47f});
     for (const float side : Sides) {
         for (const float end : Sides) {
             dog.Begin(side * end < 0 ? "LeftLeg" : "RightLeg", {}, {side * 0.26f, 0.95f, end * 0.58f + 0.1f});

@@ -148,17 +148,22 @@ void NightLights::LightSky(const EntityVisual& headquarters) {
 }
 
 void NightLights::LightSoldier(const EntityVisual& unit) {
-    if (unit.Unit()->WeaponType == WeaponType::Claws) {
-        // A dog sees enough; only its eyes shine.
-        for (const float side : {-0.2f, 0.2f}) {
-            AddHalo(On(unit, {side, 0.8f * unit.Height(), unit.Size().Min.z}), 0.3f, EyeShine.WithAlpha(share_));
-        }
+    // Dogs see enough; only their eyes shine.
+    const bool isDog = unit.Unit()->WeaponType == WeaponType::Claws;
+    if (!isDog) {
+        AddBeam(unit, -1.5f, 5.5f, 0.5f, Torch, 0.5f);
+    }
+    if (unit.IsHidden()) {
         return;
     }
-    if (!unit.IsHidden()) {
-        AddHalo(On(unit, {0, 0.85f * unit.Height(), -0.4f}), 0.45f, Torch.WithAlpha(share_));
+    const Node& brow = *unit.Root().FindChild("Torso/Brow");
+    if (isDog) {
+        for (const float side : {-0.18f, 0.18f}) {
+            AddHalo(brow.ToWorld({side, 0, 0}), 0.3f, EyeShine.WithAlpha(share_));
+        }
+    } else {
+        AddHalo(brow.Position(), 0.45f, Torch.WithAlpha(share_));
     }
-    AddBeam(unit, -1.5f, 5.5f, 0.5f, Torch, 0.5f);
 }
 
 void NightLights::LightAround(const EntityVisual& unit) {
