@@ -263,6 +263,7 @@ std::vector<ModelPart> ScavengerRig() {
                   {0, 0, side * -24});
         rig.Box(TeamShade, {3.7f, 1.5f, 0.24f}, {0, 2.5f, 1.3f + side * 2.1f}, {side * 18, 0, 0});
         AddSpikes(rig, 3, {side * 2.15f, 3.2f, -0.3f}, {side * 2.15f, 3.2f, 3}, 0.7f, {0, 0, side * -40});
+        rig.Bar(Lamp, {0.34f, 0.26f, 0.1f}, {side * 1.9f, 3.3f, -1.2f});
         rig.Bar(Yellow, {0.3f, 0.36f, 2.3f}, {side * 1.3f, 1.6f, -3.5f}, {20, 0, 0});
     }
     rig.Box(TeamDark, {3.4f, 0.2f, 4}, {0, 1.9f, 1.3f});
