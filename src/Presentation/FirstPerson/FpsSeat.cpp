@@ -28,6 +28,8 @@ constexpr float HelicopterPitch = 15;
 constexpr float FarAway = 90;
 constexpr float RecoilPace = 5;
 constexpr float Darkness = 0.05f;
+/// Until it is as dark as this, the sun lights the walls: a torch would bleach them.
+constexpr float Sunset = 0.4f;
 /// From the map's edge: aircraft that fly outwards are turned back there.
 constexpr float TurnBackMargin = 40;
 constexpr float TurnBackPace = 4;
@@ -267,15 +269,15 @@ bool FpsSeat::IsOverTarget() const {
 void FpsSeat::Show(const Clock& time) {
     const auto seconds = static_cast<float>(time.Delta);
     const Vector3 way = place_ - std::exchange(formerPlace_, place_);
-    const bool isDark = scene_.Entities.GetScene().Shared<Nightfall>().Darkness > Darkness;
+    const float darkness = scene_.Entities.GetScene().Shared<Nightfall>().Darkness;
     if (nightEyes_) {
-        nightEyes_->SetEnabled(isDark);
+        nightEyes_->SetEnabled(darkness > Darkness);
     }
     const Node& eye = scene_.Camera.Eye().GetNode();
     if (weapon_) {
         LevelHands();
         weapon_->SetShown(HasWeaponInView());
-        weapon_->SetTorch(torchIsOn_ || isDark);
+        weapon_->SetTorch(torchIsOn_ ? 1 : glm::smoothstep(Sunset, 1.0f, darkness));
         weapon_->SetSmoke(scene_.SmokeAt(eye.Position()));
         weapon_->Animate({.Now = time.Now,
                           .Seconds = seconds,

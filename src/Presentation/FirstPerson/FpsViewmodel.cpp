@@ -60,7 +60,6 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     // Before the weapon, which it would dazzle.
     torch_.GetNode().SetLocalPosition(shape.Muzzle + Vector3(0, 0, 0.15f));
     torch_.Range = 65;
-    torch_.Intensity = 300;
     torch_.InnerAngle = 10;
     torch_.OuterAngle = 42;
     torch_.Tint = {0.96f, 0.98f, 1};
@@ -71,6 +70,11 @@ FpsViewmodel::~FpsViewmodel() {
     if (root_) {
         root_->Destroy();
     }
+}
+
+void FpsViewmodel::SetTorch(float share) {
+    torch_.SetEnabled(share > 0);
+    torch_.Intensity = 300 * share;
 }
 
 void FpsViewmodel::Fire(const FpsWeaponProfile& profile) {

@@ -43,7 +43,8 @@ public:
     void SetShown(bool shown) { root_->SetActive(shown); }
     /// What is around it keeps the daylight off.
     void SetSmoke(float thickness);
-    void SetTorch(bool on) { torch_.SetEnabled(on); }
+    /// How brightly it burns, from 0 to 1.
+    void SetTorch(float share);
 
     /// Where shots leave, in the world.
     Engine::Vector3 Muzzle() const { return muzzle_.Position(); }
