@@ -160,6 +160,8 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
     }
     if (const Camera* eye = badge_ ? Camera::Main(root_->GetScene()) : nullptr) {
         badge_->SetRotation(eye->GetNode().Rotation());
+        // Whoever steers it would look through it.
+        badge_->SetActive(!held);
     }
     if (entity.IsAlive && entity.IsBuilt) {
         parts_.Animate(activity);
