@@ -8,7 +8,7 @@ float GroundSwell::HeightAt(float x, float z) const {
     if (Reach() <= 0) {
         return 0;
     }
-    // As the graphics card blends texels.
+    // As the shaders do in swellAt.
     const Vector2 texels(Relief->Width(), Relief->Height());
     const Vector2 at = glm::clamp(Vector2(x, z) / Size * (texels - 1.0f), Vector2(0), texels - 1.0f);
     const int left = static_cast<int>(at.x);

@@ -182,6 +182,25 @@ TEST_F(PictureTests, AllStandsOnGroundThatSwells) {
     }
 }
 
+TEST_F(PictureTests, MarksStayOnTheirWingOnASlope) {
+    Camera::Main(scene)->GetNode().SetLocalPose({4, 12, 0}, Rotation({90, 0, 0}));
+    // From one end of the wing to the other, the land rises by no more than three of its steps.
+    Texture relief("Relief", {.Width = 2, .Height = 1, .Format = TextureFormat::R8, .Srgb = false});
+    relief.Upload(std::array<std::uint8_t, 2>{128, 131});
+    settings.Swell = {.Relief = relief, .Size = {8, 8}, .Height = 5};
+    Material dark("Wing", MaterialRole::Unlit);
+    dark.BaseColor = {0, 0, 0};
+    Material bright("Mark", MaterialRole::Unlit);
+    Show({4, 0, 0}, Mesh::Cube(), dark).GetNode().SetLocalScale({8, 1, 2});
+    for (float x = 0.5f; x < 8; x += 0.5f) {
+        Show({x, 0, 0}, Mesh::Cube(), bright).GetNode().SetLocalScale({0.3f, 1.01f, 0.3f});
+    }
+    Draw();
+    for (float x = 0.5f; x < 8; x += 0.5f) {
+        EXPECT_GT(Brightness(ColorAt(Vector3(x, 0.5f, 0))), 2) << x;
+    }
+}
+
 TEST_F(PictureTests, WhatTheEyeCarriesRisesWithIt) {
     // On a steep slope, the land before the eye has risen by more.
     Texture relief("Relief", {.Width = 2, .Height = 1, .Format = TextureFormat::R8, .Srgb = false});

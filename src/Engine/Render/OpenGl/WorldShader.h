@@ -17,10 +17,17 @@ layout(location = 11) in float firstBone;
 uniform sampler2D bones;
 uniform sampler2D swells;
 
+// By hand, as GroundSwell::HeightAt: without a graphics card, a sampler rounds to whole steps of the relief, and thin
+// marks sink into the wing that they lie on.
 float swellAt(vec2 at) {
-    vec2 texel = 1.0 / vec2(textureSize(swells, 0));
-    vec2 spot = at * swellScale.xy * (1.0 - texel) + 0.5 * texel;
-    return (textureLod(swells, spot, 0.0).r - 128.0 / 255.0) * swellScale.z;
+    ivec2 last = textureSize(swells, 0) - 1;
+    vec2 spot = clamp(at * swellScale.xy, 0.0, 1.0) * vec2(last);
+    ivec2 here = ivec2(spot);
+    ivec2 next = min(here + 1, last);
+    vec2 share = spot - vec2(here);
+    float near = mix(texelFetch(swells, here, 0).r, texelFetch(swells, ivec2(next.x, here.y), 0).r, share.x);
+    float far = mix(texelFetch(swells, ivec2(here.x, next.y), 0).r, texelFetch(swells, next, 0).r, share.x);
+    return (mix(near, far, share.y) - 128.0 / 255.0) * swellScale.z;
 }
 
 // Everything goes up and down with the ground below it, but is lit as it stands on the plain.
