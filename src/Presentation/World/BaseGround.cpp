@@ -2,7 +2,6 @@
 
 #include "Content/ModelLibrary.h"
 #include "Engine/Geometry.h"
-#include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 #include "Presentation/World/Ground/GroundSurface.h"
@@ -130,11 +129,6 @@ void Change(ScalarField& field, const Area& area, const Function& valueAt) {
     }
 }
 
-float DistanceTo(const Lot& lot, const Vector2& at) {
-    const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
-    return glm::length(glm::max(off, Vector2(0))) + std::min(std::max(off.x, off.y), 0.0f);
-}
-
 }  // namespace
 
 float BaseGround::Path::DistanceTo(const Vector2& at) const {
@@ -153,9 +147,7 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       kerbs_(Strew(root, *Content::FindModel("Kerb"))),
       lamps_(Strew(root, *Content::FindModel("LampPost"))),
       lamplight_(root.Add<LightPools>()),
-      floors_(Strew(root, *Content::FindModel("OldFloor"))),
-      bricks_(Strew(root, *Content::FindModel("Litter_1"))),
-      weeds_(Strew(root, weed)) {
+      ruins_(root, weed) {
     const auto show = [&](Mesh& mesh, const Surface& surface) {
         root.AddChild(mesh.Name()).Add<MeshRenderer>(mesh, assets.Keep(mesh.Name(), surface)).Shadows =
             ShadowCasting::Off;
@@ -191,7 +183,7 @@ void BaseGround::Show(const std::vector<Lot>& lots, double now) {
     }
     if (isNew) {
         Lay();
-        StrewRuins();
+        ShowRuins();
     }
 }
 
@@ -223,6 +215,19 @@ void BaseGround::AddRoads(std::vector<Lot>& lots) const {
             lots.push_back({(from + to) / 2.0f, glm::abs(to - from) / 2.0f + RoadWidth});
         }
     }
+}
+
+void BaseGround::ShowRuins() {
+    std::vector<BaseRuin> ruins;
+    for (const Yard& yard : yards_) {
+        const bool isCovered = std::ranges::any_of(yards_, [&](const Yard& other) {
+            return !other.LeftAt && other.Ground.DistanceTo(yard.Ground.Center) < 0;
+        });
+        if (yard.LeftAt && !isCovered) {
+            ruins.push_back({yard.Ground, yard.Overgrown});
+        }
+    }
+    ruins_.Show(ruins);
 }
 
 void BaseGround::Settle(const Lot& lot) {
@@ -279,7 +284,7 @@ void BaseGround::Wear(const Area& area) {
     for (const Yard& yard : yards_) {
         if (touches(AreaAround(yard.Ground))) {
             Change(wear_, area, [&](const Vector2& at, float before) {
-                const float away = DistanceTo(yard.Ground, at) / YardWidth;
+                const float away = yard.Ground.DistanceTo(at) / YardWidth;
                 return away > 1.5f ? before : std::max(before, (1 - yard.Overgrown) * worn(at, away));
             });
         }
@@ -306,7 +311,7 @@ void BaseGround::Pave(const Area& area) {
         const float fray = 2.4f * (Value(at.x / 5, at.y / 5, 6) - 0.6f);
         for (const Yard& yard : yards_) {
             if (yard.Ground.IsPaved) {
-                inside = std::max(inside, PavedMargin + fray - DistanceTo(yard.Ground, at) - 2 * Ramp * yard.Overgrown);
+                inside = std::max(inside, PavedMargin + fray - yard.Ground.DistanceTo(at) - 2 * Ramp * yard.Overgrown);
             }
         }
         for (const Path& path : paths_) {
@@ -338,7 +343,7 @@ void BaseGround::Line(const Path& path, float aside, float step, const Function&
         for (float along = 0.5f * step; along < length; along += step) {
             const Vector2 at = from + way * along + out * aside;
             const Vector2 end = way * (KerbLength / 2);
-            const auto isOn = [&](const Lot& lot) { return DistanceTo(lot, at) < 0.8f; };
+            const auto isOn = [&](const Lot& lot) { return lot.DistanceTo(at) < 0.8f; };
             const auto crosses = [&](const Path& other) {
                 // The road itself may turn across its own side.
                 return &other == &path
@@ -407,47 +412,6 @@ void BaseGround::PlaceKerbs() {
         }
     }
     kerbs_.SetPoses(kerbs, around);
-}
-
-void BaseGround::StrewRuins() {
-    // It lies on the worn ground, and sinks in as that turns green.
-    constexpr float Lift = 0.14f;
-    constexpr float FloorSize = 12;
-    constexpr int MostWeeds = 26;
-    std::vector<Matrix4> floors;
-    std::vector<Matrix4> bricks;
-    std::vector<Matrix4> weeds;
-    Bounds around;
-    for (const Yard& yard : yards_) {
-        const Lot& lot = yard.Ground;
-        const bool isCovered = std::ranges::any_of(
-            yards_, [&](const Yard& other) { return !other.LeftAt && DistanceTo(other.Ground, lot.Center) < 0; });
-        if (!yard.LeftAt || isCovered) {
-            continue;
-        }
-        const float height = Lift * (1 - yard.Overgrown);
-        if (lot.IsPaved) {
-            const Vector2 size = 2.0f * lot.Half / FloorSize;
-            floors.push_back(Pose({lot.Center.x, height, lot.Center.y}, Rotation({}), {size.x, 1, size.y}));
-        }
-        Chance chance(GroundNoise::Mix(static_cast<int>(lot.Center.x), static_cast<int>(lot.Center.y), 3));
-        const auto strew = [&](std::vector<Matrix4>& things, int count, float low, float high) {
-            for (int i = 0; i < count; ++i) {
-                const float x = chance.Between(-1, 1) * lot.Half.x;
-                const float z = chance.Between(-1, 1) * lot.Half.y;
-                const float yaw = chance.Between(0, 360);
-                things.push_back(Pose({lot.Center.x + x, height, lot.Center.y + z}, Rotation({0, yaw, 0}),
-                                      Vector3(chance.Between(low, high))));
-            }
-        };
-        strew(bricks, 7, 0.8f, 1.6f);
-        strew(weeds, static_cast<int>(yard.Overgrown * MostWeeds), 0.6f, 1.3f);
-        around.Grow(Bounds{Vector3(lot.Center.x - lot.Half.x, 0, lot.Center.y - lot.Half.y),
-                           Vector3(lot.Center.x + lot.Half.x, 2, lot.Center.y + lot.Half.y)});
-    }
-    floors_.SetPoses(floors, around);
-    bricks_.SetPoses(bricks, around);
-    weeds_.SetPoses(weeds, around);
 }
 
 }  // namespace Ordovan::Presentation

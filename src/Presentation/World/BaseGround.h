@@ -4,31 +4,17 @@
 #include <optional>
 #include <vector>
 
-#include "Content/Model.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/Components/LightPools.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
+#include "Presentation/World/BaseRuins.h"
 #include "Presentation/World/Ground/MapTerrain.h"
 
 namespace Ordovan::Presentation {
 
-/// The ground that a building takes.
-struct Lot {
-    Engine::Vector2 Center;
-    Engine::Vector2 Half;
-    int Team = 0;
-    /// Its owner lays concrete; others make do with trodden earth.
-    bool IsPaved = false;
-
-    bool operator==(const Lot&) const = default;
-};
-
-/// What the concrete of a yard reaches beyond its building.
-inline constexpr float PavedMargin = 2;
-
 /// What a base makes of the land below it: trampled yards around its buildings, and lit roads with kerbs from each to
-/// the next. Where one is gone, its cracked floor lies among bricks until the land has taken it back.
+/// the next. Where one is gone, its ruins lie until the land has taken them back.
 class BaseGround {
 public:
     /// `land` is what the ground is painted with, `pavement` a picture of its roads. Whoever builds on one of `aprons`,
@@ -81,7 +67,7 @@ private:
     void Lay();
     void PlaceLamps();
     void PlaceKerbs();
-    void StrewRuins();
+    void ShowRuins();
     /// Calls `place` with each spot beside a road, `aside` from its middle, and with the way out of it. Spots that a
     /// building or a road takes are left out.
     template <typename Function>
@@ -105,9 +91,7 @@ private:
     Engine::InstancedRenderer& lamps_;
     /// What the lamps throw on the ground.
     Engine::LightPools& lamplight_;
-    Engine::InstancedRenderer& floors_;
-    Engine::InstancedRenderer& bricks_;
-    Engine::InstancedRenderer& weeds_;
+    BaseRuins ruins_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -7,7 +7,7 @@
 #include "Content/Model.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/RenderSettings.h"
-#include "Presentation/World/BaseGround.h"
+#include "Presentation/World/Ground/Lot.h"
 
 namespace Ordovan::Presentation {
 

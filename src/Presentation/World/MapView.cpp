@@ -58,9 +58,7 @@ bool MapView::IsOnBridge(float x, float z) const {
 }
 
 bool MapView::IsBuiltOn(float x, float z) const {
-    return std::ranges::any_of(buildings_, [at = Engine::Vector2(x, z)](const Lot& lot) {
-        return glm::all(glm::lessThan(glm::abs(at - lot.Center), lot.Half + PavedMargin));
-    });
+    return std::ranges::any_of(buildings_, [&](const Lot& lot) { return lot.DistanceTo({x, z}) < PavedMargin; });
 }
 
 const std::vector<std::vector<Engine::Vector2>>& MapView::Roads() const {

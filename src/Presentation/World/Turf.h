@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "Engine/Render/Components/InstancedRenderer.h"
-#include "Presentation/World/BaseGround.h"
 #include "Presentation/World/BiomeLook.h"
 #include "Presentation/World/Ground/ClearGround.h"
+#include "Presentation/World/Ground/Lot.h"
 
 namespace Ordovan::Presentation {
 

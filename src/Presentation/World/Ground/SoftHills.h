@@ -4,7 +4,8 @@
 
 #include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
-#include "Presentation/World/BaseGround.h"
+#include "Presentation/World/Ground/Lot.h"
+#include "Presentation/World/Ground/MapTerrain.h"
 
 namespace Ordovan::Presentation {
 
