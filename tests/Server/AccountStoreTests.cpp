@@ -61,6 +61,13 @@ TEST_F(AccountStoreTests, ACopyOfTheFolderMayBeLaidOverAnEarlierOne) {
     EXPECT_EQ(AccountStore(copy.Path()).Accounts().size(), 2u);
 }
 
+TEST_F(AccountStoreTests, ItsFileAloneHasEachNewAccountWhileTheServerRuns) {
+    Register("Ana");
+    const TemporaryFolder copy;
+    std::filesystem::copy_file(folder.Path() / AccountStore::File, copy.Path() / AccountStore::File);
+    EXPECT_TRUE(AccountStore(copy.Path()).SignIn("Ana", "secret"));
+}
+
 TEST_F(AccountStoreTests, ItsFileMayBePutWhereAnotherServerHasRun) {
     const TemporaryFolder here;
     const TemporaryFolder there;
@@ -249,7 +256,7 @@ TEST_F(AccountStoreTests, MatchesCountAgainOnceAClockThatWasAheadIsRight) {
 TEST_F(AccountStoreTests, AFullDiskLosesNothing) {
     const NewAccount ana = Register("Ana");
     {
-        const FullDisk disk(std::filesystem::file_size(folder.Path() / "accounts.db-wal"));
+        const FullDisk disk;
         EXPECT_THROW(store.Register("Bob", "secret"), IoError);
         EXPECT_TRUE(store.Find(ana.Session.Access.View()));
     }

@@ -174,7 +174,7 @@ TEST_F(FriendsPlayTests, WhatAFullDiskRefusesIsAwardedOnceThereIsRoom) {
     ExpectFaults();
     BeginMatch(RoomMode::Pvp);
     {
-        const FullDisk disk(std::filesystem::file_size(server.Folder() / "accounts.db-wal"));
+        const FullDisk disk;
         anna.Match->Forfeit();
         Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
         std::this_thread::sleep_for(std::chrono::milliseconds(200));

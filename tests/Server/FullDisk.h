@@ -5,12 +5,12 @@
 
 namespace Ordovan::Server {
 
-/// No file may grow beyond `bytes`, as if the disk were full.
+/// No file takes anything, as if the disk were full and the journal, too.
 class FullDisk {
 public:
-    explicit FullDisk(rlim_t bytes) : signal_(std::signal(SIGXFSZ, SIG_IGN)) {
+    FullDisk() : signal_(std::signal(SIGXFSZ, SIG_IGN)) {
         getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit limit{bytes, before_.rlim_max};
+        const rlimit limit{0, before_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
     ~FullDisk() {

@@ -93,8 +93,7 @@ std::variant<NewAccount, AccountRefusal> AccountStore::Register(std::string_view
     if (Query(database_, "SELECT 1 FROM accounts WHERE username = ?", username).Next()) {
         return AccountRefusal::NameIsTaken;
     }
-    Query count(database_, "SELECT count(*) FROM accounts");
-    if (count.Next() && count.Integer(0) >= MaxAccounts) {
+    if (Query count(database_, "SELECT count(*) FROM accounts"); count.Next() && count.Integer(0) >= MaxAccounts) {
         return AccountRefusal::ServerIsFull;
     }
     Query added(database_, "INSERT INTO accounts (id, username, password) VALUES (?, ?, ?) RETURNING owner",

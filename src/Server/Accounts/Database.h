@@ -75,10 +75,11 @@ void Database::Change(const char* statement, const Values&... values) {
 /// All that is done to the database until Keep, or nothing of it.
 class Transaction {
 public:
-    /// What is kept `forGood` outlasts even a power cut a moment later. On a slow disk, that takes a while.
+    /// What is kept `forGood` outlasts even a power cut a moment later, and is in the file itself, since a copy of the
+    /// folder may miss the journal. On a slow disk, that takes a while. No Query may be open at Keep then.
     explicit Transaction(Database& database, bool forGood = false) : database_(database) {
-        database_.Execute(forGood ? "PRAGMA synchronous = FULL; BEGIN IMMEDIATE"
-                                  : "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE");
+        database_.Execute(forGood ? "PRAGMA synchronous = FULL; PRAGMA wal_autocheckpoint = 1; BEGIN IMMEDIATE"
+                                  : "PRAGMA synchronous = NORMAL; PRAGMA wal_autocheckpoint = 1000; BEGIN IMMEDIATE");
     }
     ~Transaction();
     Transaction(const Transaction&) = delete;
