@@ -6,6 +6,7 @@
 #include "Base/Errors.h"
 #include "Content/Grain.h"
 #include "Content/MaterialProfiles.h"
+#include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Content {
@@ -82,6 +83,10 @@ Node& Model::Place(Node& parent) const {
         nodes.push_back(&node);
     }
     return root;
+}
+
+InstancedRenderer& Model::Strew(Node& parent) const {
+    return parent.AddChild(name_).Add<InstancedRenderer>(*shape_, cover_);
 }
 
 void PaintTeam(Node& model, const Color& color) {

@@ -15,6 +15,10 @@
 #include "Engine/Render/Resources/Mesh.h"
 #include "Engine/Scene/Node.h"
 
+namespace Ordovan::Engine {
+class InstancedRenderer;
+}
+
 namespace Ordovan::Content {
 
 using Engine::ModelFinish;
@@ -66,6 +70,8 @@ public:
 
     /// A node named after the model, with one below it for each part.
     Engine::Node& Place(Engine::Node& parent) const;
+    /// Any number of copies that never move, without a node for each. They are there once they have their poses.
+    Engine::InstancedRenderer& Strew(Engine::Node& parent) const;
 
 private:
     std::string name_;

@@ -153,16 +153,16 @@ void NightLights::LightSoldier(const EntityVisual& unit) {
     if (!isDog) {
         AddBeam(unit, -1.5f, 5.5f, 0.5f, Torch, 0.5f);
     }
-    if (unit.IsHidden()) {
+    const Node* brow = unit.IsHidden() ? nullptr : unit.Root().FindChild("Torso/Brow");
+    if (!brow) {
         return;
     }
-    const Node& brow = *unit.Root().FindChild("Torso/Brow");
     if (isDog) {
         for (const float side : {-0.18f, 0.18f}) {
-            AddHalo(brow.ToWorld({side, 0, 0}), 0.3f, EyeShine.WithAlpha(share_));
+            AddHalo(brow->ToWorld({side, 0, 0}), 0.3f, EyeShine.WithAlpha(share_));
         }
     } else {
-        AddHalo(brow.Position(), 0.45f, Torch.WithAlpha(share_));
+        AddHalo(brow->Position(), 0.45f, Torch.WithAlpha(share_));
     }
 }
 

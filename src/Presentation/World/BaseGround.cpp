@@ -68,10 +68,6 @@ Surface ConcreteSurface(AssetSet& assets, std::vector<std::uint8_t> pavement) {
     return surface;
 }
 
-InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    return root.AddChild(model.Name()).Add<InstancedRenderer>(model.Shape(), model.Cover());
-}
-
 /// Where walls of both face each other, the road runs straight across.
 std::array<Vector2, 3> RoadBetween(const Lot& from, const Lot& to) {
     const Vector2 low = glm::max(from.Center - from.Half, to.Center - to.Half) + RoadWidth;
@@ -144,8 +140,8 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       paving_(wear_),
       ground_(assets.Keep("Base ground", MeshData{})),
       concrete_(assets.Keep("Pavement", MeshData{})),
-      kerbs_(Strew(root, *Content::FindModel("Kerb"))),
-      lamps_(Strew(root, *Content::FindModel("LampPost"))),
+      kerbs_(Content::FindModel("Kerb")->Strew(root)),
+      lamps_(Content::FindModel("LampPost")->Strew(root)),
       lamplight_(root.Add<LightPools>()),
       ruins_(root, weed) {
     const auto show = [&](Mesh& mesh, const Surface& surface) {
@@ -348,7 +344,7 @@ void BaseGround::Line(const Path& path, float aside, float step, const Function&
                 // The road itself may turn across its own side.
                 return &other == &path
                            ? std::min(path.DistanceTo(at - end), path.DistanceTo(at + end)) < RoadWidth - 0.1f
-                           : other.DistanceTo(at) < RoadWidth + 0.4f;
+                           : IsVisible(other) && other.DistanceTo(at) < RoadWidth + 0.4f;
             };
             if (terrain_.IsOpen(at.x, at.y) && std::ranges::none_of(lots_, isOn) &&
                 std::ranges::none_of(paths_, crosses)) {

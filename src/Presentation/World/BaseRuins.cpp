@@ -8,18 +8,10 @@ namespace Ordovan::Presentation {
 
 using namespace Engine;
 
-namespace {
-
-InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    return root.AddChild(model.Name()).Add<InstancedRenderer>(model.Shape(), model.Cover());
-}
-
-}  // namespace
-
 BaseRuins::BaseRuins(Node& root, const Content::Model& weed)
-    : floors_(Strew(root, *Content::FindModel("OldFloor"))),
-      bricks_(Strew(root, *Content::FindModel("Litter_1"))),
-      weeds_(Strew(root, weed)) {}
+    : floors_(Content::FindModel("OldFloor")->Strew(root)),
+      bricks_(Content::FindModel("Litter_1")->Strew(root)),
+      weeds_(weed.Strew(root)) {}
 
 void BaseRuins::Show(const std::vector<BaseRuin>& ruins) {
     // They lie on the worn ground, and sink in as that turns green.

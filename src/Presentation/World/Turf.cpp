@@ -25,12 +25,6 @@ const Content::Model& GrassOf(const BiomeLook& look) {
     return *Content::FindModel(grass->Models.front());
 }
 
-InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    auto& copies = root.AddChild("Turf").Add<InstancedRenderer>(model.Shape(), model.Cover());
-    copies.Shadows = ShadowCasting::Off;
-    return copies;
-}
-
 /// Where the wind has laid the soil bare, stones are left.
 float Stoniness(const BiomeLook& look) {
     return std::max(0.6f * look.Ground.Wear - 0.22f, 0.0f);
@@ -43,8 +37,10 @@ Turf::Turf(Node& root, const BiomeLook& look, ClearGround ground, std::uint32_t 
       share_(look.Turf),
       stony_(Stoniness(look)),
       seed_(seed),
-      blades_(Strew(root, GrassOf(look))),
-      pebbles_(Strew(root, *Content::FindModel(look.Pebble))) {}
+      blades_(GrassOf(look).Strew(root)),
+      pebbles_(Content::FindModel(look.Pebble)->Strew(root)) {
+    blades_.Shadows = pebbles_.Shadows = ShadowCasting::Off;
+}
 
 void Turf::Burn(const Vector2& center, float radius) {
     if (burnt_.size() == MostBurnt) {

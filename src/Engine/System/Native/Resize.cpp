@@ -1,3 +1,5 @@
+// Apart from Host.cpp, since the headers of X11 define words such as None.
+
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 #include <SDL_syswm.h>
