@@ -47,12 +47,12 @@ protected:
     }
 
     /// The player sees how things are now, and what has just happened.
-    void Look() {
+    void Look(double seconds = 0.02) {
         picture.View = field.Picture();
         sound->Present(picture);
         field.Now.Readouts = EmptyList<ProjectedReadout>();
         field.Now.AbilityReadouts = EmptyList<AbilityReadout>();
-        Frame();
+        Frame(seconds);
     }
     void Frame(double seconds = 0.02) {
         field.Scene.RunFrame(seconds);
@@ -117,7 +117,7 @@ protected:
     /// It comes from somewhere else.
     void FlyHere(Name type) {
         Own(type).Position = {Here.X + 5, 0, Here.Z};
-        Look();
+        Look(0.2);
         Own(type).Position = Here;
     }
     ViewEntity& Building(Name type, std::int64_t owner = Me) {
@@ -368,6 +368,29 @@ TEST_F(BattleSoundTests, OthersAreHeardToo) {
     Look();
     EXPECT_TRUE(playing.contains("Promotion"));
     EXPECT_FALSE(playing.contains("RankUp")) << "headquarters speaks of its own";
+}
+
+TEST_F(BattleSoundTests, WhoDrivesIsLouderHoweverOftenThePlayerLooks) {
+    ViewEntity& tank = Own("HeavyTank");
+    for (const int rate : {4, 10, 11, 60, 240}) {
+        SCOPED_TRACE(rate);
+        // The least and the most that is heard of it, once it has been at it for a second.
+        const auto drive = [&](double speed) {
+            std::set<float> volumes;
+            for (int i = 0; i < 3 * rate; ++i) {
+                // Units move ten times a second.
+                tank.Position.X = Here.X + speed * (10 * i / rate) / 10;
+                Look(1.0 / rate);
+                if (i > rate) {
+                    volumes.insert(playing.at("Tank")->Volume);
+                }
+            }
+            return std::pair(*volumes.begin(), *volumes.rbegin());
+        };
+        const auto standing = drive(0);
+        EXPECT_GT(standing.first, 0);
+        EXPECT_GT(drive(4).first, 4 * standing.second);
+    }
 }
 
 TEST_F(BattleSoundTests, AircraftThatWaitAreSilent) {

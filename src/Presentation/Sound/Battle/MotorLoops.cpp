@@ -13,6 +13,8 @@ namespace {
 constexpr float FadeSeconds = 0.4f;
 /// Units a second; slower ones stand.
 constexpr double DrivingSpeed = 0.25;
+/// Seconds. The match moves units ten times a second, and between two steps everybody seems to stand.
+constexpr double JudgingTime = 0.15;
 constexpr float Idling = 0.23f;
 
 struct Heard {
@@ -80,22 +82,23 @@ void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ea
         if (vehicle == vehicles_.end()) {
             vehicle = vehicles_.insert(vehicle, {seen.Key, seen.Position, now});
         }
-        const double way = GroundDistance(vehicle->Place, seen.Position);
-        const bool drives = way > DrivingSpeed * (now - vehicle->SeenAt);
-        vehicle->Place = seen.Position;
-        vehicle->SeenAt = now;
+        if (const double seconds = now - vehicle->JudgedAt; seconds > JudgingTime) {
+            vehicle->Drives = GroundDistance(vehicle->Place, seen.Position) > DrivingSpeed * seconds;
+            vehicle->Place = seen.Position;
+            vehicle->JudgedAt = now;
+        }
         // Aircraft that wait over a base would drone without end, but whoever sits in one hears it.
         const bool isSilent = heard.Flies && !(picture.Steered && picture.Steered->Unit == seen.Key);
-        Run(vehicle->Motor, heard.Cue, *vehicle, drives ? 1 : isSilent ? 0 : Idling);
+        Run(vehicle->Motor, heard.Cue, seen, vehicle->Drives ? 1 : isSilent ? 0 : Idling);
         if (IsHarvesting(picture, seen.Key)) {
-            Run(vehicle->Drill, "HarvesterDrill", *vehicle, 1);
+            Run(vehicle->Drill, "HarvesterDrill", seen, 1);
         } else {
             FadeOut(vehicle->Drill);
         }
     }
 }
 
-void MotorLoops::Run(Engine::Handle<FadingSound>& loop, std::string_view cue, const Vehicle& vehicle, float level) {
+void MotorLoops::Run(Engine::Handle<FadingSound>& loop, std::string_view cue, const ViewEntity& vehicle, float level) {
     if (!loop) {
         loop = audio_.AddLoop(node_, cue, FadeSeconds);
         if (!loop) {
@@ -104,7 +107,7 @@ void MotorLoops::Run(Engine::Handle<FadingSound>& loop, std::string_view cue, co
         // A column of the same tanks must not hum like one.
         loop->Source().Pitch *= 0.94f + 0.02f * static_cast<float>(vehicle.Key.Id % 7);
     }
-    loop->GetNode().SetPosition({vehicle.Place.X, vehicle.Place.Y, vehicle.Place.Z});
+    loop->GetNode().SetPosition({vehicle.Position.X, vehicle.Position.Y, vehicle.Position.Z});
     loop->FadeTo(level);
 }
 

@@ -20,13 +20,15 @@ public:
 private:
     struct Vehicle {
         Match::EntityKey Key;
+        /// Where it was when its speed was last judged, and when that was.
         Match::WorldPosition Place;
-        double SeenAt = 0;
+        double JudgedAt = 0;
+        bool Drives = false;
         Engine::Handle<FadingSound> Motor{};
         Engine::Handle<FadingSound> Drill{};
     };
 
-    void Run(Engine::Handle<FadingSound>& loop, std::string_view cue, const Vehicle& vehicle, float level);
+    void Run(Engine::Handle<FadingSound>& loop, std::string_view cue, const Match::ViewEntity& vehicle, float level);
 
     Engine::Node& node_;
     AudioManager& audio_;
