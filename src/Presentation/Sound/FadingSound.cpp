@@ -28,8 +28,11 @@ void FadingSound::FadeOut() {
 }
 
 void FadingSound::Update() {
-    const float step = static_cast<float>(GetScene().Time().UnscaledDelta) / seconds_;
-    level_ = std::clamp(goal_, level_ - step, level_ + step);
+    const Engine::Clock& time = GetScene().Time();
+    const float step = static_cast<float>(time.UnscaledDelta) / seconds_;
+    // While a match stands still, its engines rest. The music and the land go on.
+    const bool rests = cue_.Section == AudioCueSection::Motor && time.Scale == 0;
+    level_ = std::clamp(rests ? 0 : goal_, level_ - step, level_ + step);
     source_.Volume = level_ * cue_.Volume * volumes_.Gain(cue_);
     if (isLeaving_ && level_ == 0) {
         GetNode().Destroy();

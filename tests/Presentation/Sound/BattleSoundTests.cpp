@@ -393,6 +393,27 @@ TEST_F(BattleSoundTests, WhoDrivesIsLouderHoweverOftenThePlayerLooks) {
     }
 }
 
+TEST_F(BattleSoundTests, EnginesRestWhileTheMatchStandsStill) {
+    Own("HeavyTank");
+    Look();
+    Frame(1);
+    const AudioSource& engine = *playing.at("Tank");
+    const float before = engine.Volume;
+    field.Scene.Time().Scale = 0;
+    // The player gives orders meanwhile.
+    Look();
+    Frame(1);
+    Look();
+    EXPECT_EQ(engine.Volume, 0);
+    EXPECT_GT(playing.at("Wind")->Volume, 0);
+    field.Scene.Time().Scale = 1;
+    Frame();
+    EXPECT_GT(engine.Volume, 0);
+    EXPECT_LT(engine.Volume, before / 2) << "it doesn't begin with a crack";
+    Frame(1);
+    EXPECT_EQ(engine.Volume, before);
+}
+
 TEST_F(BattleSoundTests, AircraftThatWaitAreSilent) {
     FlyHere("Gunship");
     Look();
