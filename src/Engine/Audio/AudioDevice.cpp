@@ -38,6 +38,9 @@ AudioDevice::AudioDevice(ALCdevice* output, int voiceCount, const ALCint* attrib
     // The game has its own curve over the distance, and nothing moves fast enough to change its pitch.
     alDistanceModel(AL_NONE);
     alDopplerFactor(0);
+    ALCint knowsEars = ALC_FALSE;
+    alcGetIntegerv(output_, ALC_HRTF_SOFT, 1, &knowsEars);
+    hasHeadphones_ = knowsEars == ALC_TRUE;
     voices_.resize(static_cast<std::size_t>(voiceCount));
     for (Voice& voice : voices_) {
         alGenSources(1, &voice.Name);
@@ -115,11 +118,13 @@ bool AudioDevice::IsPlaying(const AudioSource& source) const {
 void AudioDevice::Refresh(AudioSource& source, const Node* listener) {
     Voice& voice = VoiceOf(source);
     const Vector3 position = source.Placed ? source.GetNode().Position() : Vector3(0);
-    const bool fades = source.Placed && source.Distance && listener;
-    const float gain = fades ? source.Distance->At(glm::distance(position, listener->Position())) : 1;
+    const float distance = source.Placed && listener ? glm::distance(position, listener->Position()) : 0;
+    const float gain = source.Placed && source.Distance && listener ? source.Distance->At(distance) : 1;
     alSourcei(voice.Name, AL_SOURCE_RELATIVE, source.Placed ? AL_FALSE : AL_TRUE);
     alSourcefv(voice.Name, AL_POSITION, ToOpenAl(position).data());
-    alSourcef(voice.Name, AL_SOURCE_RADIUS, source.Placed ? source.Radius : 0);
+    // Speakers would give what is small and far at the side to one ear only.
+    const float radius = hasHeadphones_ ? source.Radius : std::max(source.Radius, distance);
+    alSourcef(voice.Name, AL_SOURCE_RADIUS, source.Placed ? radius : 0);
     alSourcef(voice.Name, AL_PITCH, source.Pitch);
     alSourcef(voice.Name, AL_GAIN, gain * source.Volume);
     if (voice.Streams) {

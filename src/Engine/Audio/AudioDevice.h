@@ -57,6 +57,8 @@ private:
 
     ALCdevice* output_;
     ALCcontext* context_;
+    /// OpenAL brings each sound to both ears, as in nature.
+    bool hasHeadphones_ = false;
     std::vector<Voice> voices_;
     std::vector<Buffer> buffers_;
 };

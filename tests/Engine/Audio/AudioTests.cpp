@@ -112,6 +112,26 @@ TEST_F(AudioTests, PlacedSoundsComeFromTheirSideAndFadeByTheCurve) {
     EXPECT_NEAR(everywhere.x, everywhere.y, 1e-4f);
 }
 
+TEST_F(AudioTests, FromSpeakersBothEarsHearWhatIsAtTheSide) {
+    ASSERT_TRUE(mixer.OpenOffline(Rate));
+    scene.Root().AddChild("Ears").Add<AudioListener>();
+    source.Placed = true;
+    source.Loop = true;
+    source.Radius = 15;
+    source.Play();
+    place.SetLocalPosition({0, 0, 0});
+    const float near = glm::length(Hear());
+    for (const float distance : {10.0f, 20.0f, 130.0f}) {
+        for (const float angle : {0.0f, 45.0f, 90.0f, 135.0f}) {
+            SCOPED_TRACE(testing::Message() << distance << " away, at " << angle);
+            place.SetLocalPosition(Rotation({0, angle, 0}) * Vector3(0, 0, distance));
+            const Vector2 ears = Hear();
+            EXPECT_GT(ears.x, 0.25f * ears.y);
+            EXPECT_NEAR(glm::length(ears) / near, 1, 0.15f) << "it is as loud as from elsewhere";
+        }
+    }
+}
+
 TEST_F(AudioTests, ADestroyedClipFallsSilent) {
     ASSERT_TRUE(mixer.OpenOffline(Rate));
     auto clip = std::make_unique<AudioClip>("Short-lived", MakeTone(1));
