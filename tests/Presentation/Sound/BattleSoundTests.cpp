@@ -470,6 +470,34 @@ TEST_F(BattleSoundTests, HeadquartersSaysOneThingAtATime) {
     EXPECT_TRUE(playing.contains("LowPower"));
 }
 
+TEST_F(BattleSoundTests, HeadquartersTellsTheEndWhateverElseHappens) {
+    ViewEntity& base = Building("Barracks");
+    for (const auto& [outcome, cue] : {std::pair(MatchOutcome::Victory, "YouWin"),
+                                       {MatchOutcome::Defeat, "GameOver"},
+                                       {MatchOutcome::Draw, "GameOver"}}) {
+        SCOPED_TRACE(cue);
+        Begin(Faction::Vanguard, "temperate");
+        Look();
+        PassTime();
+        // One line is being said, and others wait.
+        Hit(Own("Harvester"));
+        Look();
+        Hit(base);
+        picture.Economy.EnergyConsumed = 1;
+        Look();
+        picture.Verdict = MatchVerdict{outcome, "bases"};
+        Hit(Building("PowerPlant", Ally));
+        Look();
+        Frame(3);
+        EXPECT_TRUE(playing.contains(cue));
+        EXPECT_FALSE(playing.contains("AllyAttacked")) << "it doesn't matter any more";
+        PassTime();
+        Look();
+        Frame(3);
+        EXPECT_FALSE(playing.contains(cue)) << "once is enough";
+    }
+}
+
 TEST_F(BattleSoundTests, WhoLeavesATransportIsNoNewUnit) {
     const EntityKey transport = Own("APC").Key;
     const auto carry = [&](std::size_t passengers) {

@@ -21,6 +21,11 @@ public:
     void Say(std::string_view cue) { Add(cue, false); }
     /// What the player has to act upon: news never pushes it out.
     void Warn(std::string_view cue) { Add(cue, true); }
+    /// Comes next, in place of all that waits.
+    void Conclude(std::string_view cue) {
+        waiting_.clear();
+        Warn(cue);
+    }
     void Update();
 
 private:

@@ -33,7 +33,10 @@ VoiceAnnouncer::VoiceAnnouncer(AudioManager& audio, const PlayerSeat& player)
     : player_(player), speaker_(audio, player.Faction, LinesWaiting, Patience) {}
 
 void VoiceAnnouncer::Present(const PlayerPicture& picture, const ViewProjection& before) {
-    TellOfEnd(picture);
+    if (picture.Verdict) {
+        TellOfEnd(*picture.Verdict);
+        return;
+    }
     TellOfStrikes(*picture.View, before);
     TellOfFights(*picture.View, before);
     TellOfArmy(*picture.View, before);
@@ -146,9 +149,9 @@ void VoiceAnnouncer::TellOfPower(const PlayerEconomySnapshot& economy) {
     }
 }
 
-void VoiceAnnouncer::TellOfEnd(const PlayerPicture& picture) {
-    if (picture.Verdict && !std::exchange(hasEnded_, true)) {
-        speaker_.Say(picture.Verdict->Outcome == MatchOutcome::Victory ? "YouWin" : "GameOver");
+void VoiceAnnouncer::TellOfEnd(const MatchVerdict& verdict) {
+    if (!std::exchange(hasEnded_, true)) {
+        speaker_.Conclude(verdict.Outcome == MatchOutcome::Victory ? "YouWin" : "GameOver");
     }
 }
 

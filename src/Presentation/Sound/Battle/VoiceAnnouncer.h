@@ -27,7 +27,7 @@ private:
     void TellOfBuilding(const Match::ViewEntity& building, const Match::ViewEntity* before,
                         const Match::ViewProjection& view);
     void TellOfPower(const Match::PlayerEconomySnapshot& economy);
-    void TellOfEnd(const Match::PlayerPicture& picture);
+    void TellOfEnd(const Match::MatchVerdict& verdict);
 
     Match::PlayerSeat player_;
     Speaker speaker_;
