@@ -412,6 +412,11 @@ TEST_F(BattleSoundTests, EnginesRestWhileTheMatchStandsStill) {
     EXPECT_LT(engine.Volume, before / 2) << "it doesn't begin with a crack";
     Frame(1);
     EXPECT_EQ(engine.Volume, before);
+    picture.Phase = MatchPhase::Ended;
+    Look();
+    PassTime();
+    Frame();
+    EXPECT_FALSE(playing.contains("Tank")) << "nor is it heard behind the result";
 }
 
 TEST_F(BattleSoundTests, AircraftThatWaitAreSilent) {

@@ -31,9 +31,13 @@ std::string_view MotorOf(const UnitDefinition& vehicle) {
     return vehicle.Hovers ? "Helicopter" : "Jet";
 }
 
-std::vector<Heard> FindNearest(const ViewProjection& view, const Engine::Vector3& ears) {
+std::vector<Heard> FindNearest(const PlayerPicture& picture, const Engine::Vector3& ears) {
     std::vector<Heard> heard;
-    for (const auto& entity : *view.Entities) {
+    if (picture.Phase == MatchPhase::Ended) {
+        // Nobody works on behind the result.
+        return heard;
+    }
+    for (const auto& entity : *picture.View->Entities) {
         const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
         if (entity->Key.Kind != EntityKind::Unit || !entity->IsAlive || !unit ||
             unit->Category != UnitCategory::Vehicle) {
@@ -66,7 +70,7 @@ void FadeOut(Engine::Handle<FadingSound>& loop) {
 
 void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ears) {
     const double now = picture.View->ServerTime;
-    const std::vector<Heard> nearest = FindNearest(*picture.View, ears);
+    const std::vector<Heard> nearest = FindNearest(picture, ears);
     std::erase_if(vehicles_, [&](Vehicle& vehicle) {
         const bool isHeard =
             std::ranges::any_of(nearest, [&](const Heard& heard) { return heard.Vehicle->Key == vehicle.Key; });
