@@ -62,7 +62,8 @@ void TravelEffects::Update() {
         if (isStep && !unit.Unit()->IsAir) {
             Trample(unit.Place(), Ahead(unit));
         }
-        if (unit.Speed() == 0 && !unit.Unit()->Hovers) {
+        // Aircraft keep their trails while they stand.
+        if (unit.Speed() == 0 && !unit.Unit()->IsAir) {
             return;
         }
         const auto [known, isNew] = traces_.try_emplace(now.Key);

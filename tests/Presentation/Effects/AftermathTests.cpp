@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/TrailRenderer.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Crashes.h"
 #include "Presentation/Effects/DamageEffects.h"
@@ -130,6 +131,21 @@ TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
     // 24 units in pieces of 1.8, the first of which only begins.
     EXPECT_NEAR(kit.Marks.Count(), 12, 2);
     EXPECT_GT(trampled, 20);
+}
+
+TEST_F(AftermathTests, AJetHasOneTrailAtEachWingHoweverOftenItStops) {
+    ViewEntity& jet = field.Add("Fighter", {40, 0, 40});
+    place.Add<TravelEffects>(field.Entities, kit);
+    for (int flight = 0; flight < 3; ++flight) {
+        for (int step = 0; step < 10; ++step) {
+            jet.Position.X += 4.6;
+            field.Run(0.1);
+        }
+        field.Run(1);
+    }
+    const auto trails = field.Entities.VisualRoot(jet.Key)->FindAll<TrailRenderer>();
+    ASSERT_EQ(trails.size(), 2u);
+    EXPECT_FALSE(trails[0]->Emitting) << "it stands";
 }
 
 TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
