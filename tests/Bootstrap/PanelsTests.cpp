@@ -272,6 +272,24 @@ TEST(PanelsTests, AClickThatOrdersInsteadOfSelectingIsToldBefore) {
     }
 }
 
+TEST(PanelsTests, TheHintMovesWithThePointerOnAFastScreen) {
+    WindowlessGame game;
+    game.Run(0.5);
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    game.Devices.Mouse.Inside = true;
+    game.Devices.Mouse.Position = {500, 400};
+    game.Run(0.2);
+    const Engine::Element& card = *game.CanvasOf("Order hint").Children().front();
+    const float& pointer = game.Devices.Mouse.Position.x;
+    const float gap = card.ScreenBounds().X - pointer;
+    ASSERT_TRUE(card.IsVisible());
+    for (int frame = 0; frame < 6; ++frame) {
+        game.Devices.Mouse.Position.x += 10;
+        game.Frame(1.0 / 240);
+        EXPECT_NEAR(card.ScreenBounds().X - pointer, gap, 1);
+    }
+}
+
 TEST(PanelsTests, BesideThePointerStandsWhatAnOrderThereWouldDo) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

@@ -19,6 +19,7 @@ using Match::EntityKind;
 
 namespace {
 
+/// Only what it says takes time to find out: the card itself never lags behind the pointer.
 constexpr double Period = 0.05;
 constexpr double ReachOfPoint = 10;
 constexpr double ReachOfCrate = 4;
@@ -39,12 +40,17 @@ OrderHint::OrderHint(const BattleDesk& desk)
 }
 
 void OrderHint::Update() {
-    const double now = desk_.Now();
-    if (now < nextLook_) {
-        return;
+    if (const double now = desk_.Now(); now >= nextLook_) {
+        nextLook_ = now + Period;
+        Tell(Find());
     }
-    nextLook_ = now + Period;
-    const auto hint = Find();
+    if (card_.IsSelfActive()) {
+        const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
+        card_.SetPosition(glm::max(desk_.Look.Touch ? AboveFinger(pointer) : BesidePointer(pointer), Vector2(0)));
+    }
+}
+
+void OrderHint::Tell(const std::optional<Hint>& hint) {
     card_.SetActive(hint.has_value());
     if (hint) {
         name_.SetActive(!hint->Name.empty());
@@ -52,8 +58,6 @@ void OrderHint::Update() {
         order_.SetActive(!hint->Order.empty());
         order_.SetKey(hint->Order);
         order_.SetColor(hint->Color);
-        const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
-        card_.SetPosition(glm::max(desk_.Look.Touch ? AboveFinger(pointer) : BesidePointer(pointer), Vector2(0)));
     }
 }
 

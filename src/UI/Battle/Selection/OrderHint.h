@@ -21,6 +21,7 @@ private:
         Engine::Color Color = Palette::Soft;
     };
 
+    void Tell(const std::optional<Hint>& hint);
     // The lower left corner of the card.
     Engine::Vector2 AboveFinger(Engine::Vector2 finger) const;
     Engine::Vector2 BesidePointer(Engine::Vector2 pointer) const;
