@@ -57,16 +57,7 @@ public:
         return work.Finish();
     }
     /// As many pieces as leave room for the rest of a frame.
-    bool Advance() {
-        using Clock = std::chrono::steady_clock;
-        const auto end = Clock::now() + std::chrono::milliseconds(10);
-        while (!work_->Advance()) {
-            if (Clock::now() >= end) {
-                return false;
-            }
-        }
-        return true;
-    }
+    bool Advance() { return work_->AdvanceFor(0.01); }
 
 private:
     std::optional<GradualOf<Result> > work_;

@@ -15,6 +15,7 @@
 //     Gradual town = BuildTown();
 //     while (!town.Advance()) ShowProgress(town.Share());
 
+#include <chrono>
 #include <coroutine>
 #include <exception>
 #include <optional>
@@ -87,6 +88,17 @@ public:
         const bool isDone = work_.done() || work_.promise().Step();
         ThrowError();
         return isDone;
+    }
+    /// As many pieces as fit into so many seconds, but at least one. True when all is done.
+    bool AdvanceFor(double seconds) {
+        using Clock = std::chrono::steady_clock;
+        const Clock::time_point start = Clock::now();
+        while (!Advance()) {
+            if (std::chrono::duration<double>(Clock::now() - start).count() >= seconds) {
+                return false;
+            }
+        }
+        return true;
     }
     /// The part of the work that is done, from 0 to 1.
     float Share() const { return work_.done() ? 1 : work_.promise().Share; }

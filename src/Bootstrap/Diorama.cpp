@@ -26,6 +26,9 @@ constexpr float FirstYaw = 205;
 
 constexpr double Hour = 16;
 
+/// Of each frame, until the view is there.
+constexpr double BuildingSeconds = 0.005;
+
 /// Builds a base and then leaves it to those who work there: nobody goes to war.
 class Founder final : public Rules::IHostAiDriver {
 public:
@@ -138,7 +141,8 @@ void Diorama::Present() {
 
 void Diorama::ContinueBuilding() {
     try {
-        if (building_->Advance()) {
+        // Before there is a match, it only waits.
+        if (building_->AdvanceFor(match_ ? BuildingSeconds : 0)) {
             building_.reset();
         }
     } catch (const std::exception& error) {

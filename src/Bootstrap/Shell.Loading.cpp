@@ -3,7 +3,6 @@
 #include "Bootstrap/Shell.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "Base/Log.h"
 #include "Base/ThrownFrom.h"
@@ -27,18 +26,10 @@ UI::LoadingScreen::Subject SubjectOf(const std::optional<Hosting::MatchRequest>&
     return subject;
 }
 
-/// Does as many pieces as leave room for the rest of a frame. Where drawing is slow they may take as long as it does: a
-/// frame for each would be most of the loading.
-bool Advance(Gradual& building, double lastFrame) {
-    using Clock = std::chrono::steady_clock;
-    const std::chrono::duration<double> time(std::clamp(lastFrame / 2, 0.01, 0.2));
-    const Clock::time_point start = Clock::now();
-    while (!building.Advance()) {
-        if (Clock::now() - start >= time) {
-            return false;
-        }
-    }
-    return true;
+/// As many seconds of a frame as leave room for the rest of it. Where drawing is slow they may be as many as that
+/// takes: a frame for each piece would be most of the loading.
+double ShareOfFrame(double lastFrame) {
+    return std::clamp(lastFrame / 2, 0.01, 0.2);
 }
 
 }  // namespace
@@ -79,7 +70,8 @@ Gradual Shell::Load(Loading& loading, MatchSource source) {
     Engine::Node& node = GetNode().AddChild("Battle");
     node.SetActive(false);
     loading.Battle.reset(node.Add<Battle>(stage_, kit_, audio_, std::move(match)));
-    for (Gradual building = loading.Battle->Build(); !Advance(building, GetScene().Time().UnscaledDelta);) {
+    for (Gradual building = loading.Battle->Build();
+         !building.AdvanceFor(ShareOfFrame(GetScene().Time().UnscaledDelta));) {
         loading.Screen.SetShare(MatchShare + (1 - MatchShare) * building.Share());
         if (loading.Battle->Match().IsOnline()) {
             // Others must not think that the player is gone.
