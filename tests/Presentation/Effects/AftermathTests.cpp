@@ -174,6 +174,24 @@ TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
     EXPECT_EQ(settings.ResolvedLook(), before);
 }
 
+TEST_F(AftermathTests, AMissileLeavesAsMuchSmokeOnEveryScreen) {
+    auto& strikes = place.Add<StrikeEffects>(kit, settings);
+    int usual = 0;
+    for (const int rate : {10, 30, 60, 240}) {
+        ViewProjection picture = field.Now;
+        picture.AbilityReadouts =
+            Share<AbilityReadout>({{.Event = StrikeEvent::NukeLaunch, .LaunchOrigin = WorldPosition{100, 0, 100}}});
+        strikes.Present(picture);
+        for (int frame = 0; frame < 2 * rate; ++frame) {
+            field.Frame(1.0 / rate);
+        }
+        const int smoke = kit.Smoke.LiveCount();
+        usual = usual == 0 ? smoke : usual;
+        EXPECT_NEAR(smoke, usual, 0.25 * usual) << rate << " pictures a second";
+        field.Run(8);
+    }
+}
+
 TEST_F(AftermathTests, GasLiesOverPoisonedGroundUntilItIsClean) {
     auto& gas = place.Add<GasCloud>(kit.Smoke.Billows());
     const auto extent = [&] {

@@ -32,6 +32,8 @@ constexpr double DropSeconds = 1.7;
 constexpr float MissileHeight = 240;
 constexpr float DropHeight = 170;
 constexpr float SiloFloor = 3.9f;
+/// Between what it leaves in the air, however often it is drawn.
+constexpr float SecondsBetweenPuffs = 1.0f / 30;
 
 constexpr float PlaneHeight = 46;
 constexpr float PlaneWay = 420;
@@ -171,12 +173,14 @@ void StrikeEffects::LaunchMissile(const Vector3& from) {
     kit_.Smoke.Burst(Puff::Cloud, silo, 26, 2);
     kit_.Smoke.Burst(Puff::Gust, silo, 40, 3);
     kit_.Lights.Flash(silo + Vector3(0, 6, 0), {.Tint = NukeFire, .Range = 70, .Intensity = 700, .Seconds = 1.8f});
-    Send("Missile", 0, ClimbSeconds, [this, silo](Node& model, float share) {
-        const Vector3 at = silo + Vector3(0, MissileHeight * std::pow(share, 2.4f), 0);
-        model.SetLocalPosition(at);
-        kit_.Guns.Trace(at, Vector3(0, 1, 0), {26, 5, NukeFire});
-        kit_.Smoke.Burst(Puff::Flame, at, 5, 2.4f, Vector3(0, -1, 0));
-        kit_.Smoke.Burst(Puff::Cloud, at - Vector3(0, 6, 0), 2, 1.1f);
+    const auto placeAt = [silo](float share) { return silo + Vector3(0, MissileHeight * std::pow(share, 2.4f), 0); };
+    Send("Missile", 0, ClimbSeconds, [this, placeAt, puffed = 0.0f](Node& model, float share) mutable {
+        model.SetLocalPosition(placeAt(share));
+        kit_.Guns.Trace(placeAt(share), Vector3(0, 1, 0), {26, 5, NukeFire});
+        for (; puffed <= share; puffed += SecondsBetweenPuffs / static_cast<float>(ClimbSeconds)) {
+            kit_.Smoke.Burst(Puff::Flame, placeAt(puffed), 5, 2.4f, Vector3(0, -1, 0));
+            kit_.Smoke.Burst(Puff::Cloud, placeAt(puffed) - Vector3(0, 6, 0), 2, 1.1f);
+        }
     });
     kit_.Shake(from, 0.35f);
 }
@@ -193,13 +197,16 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
     if (falls <= 0) {
         return;
     }
-    Send("Missile", seconds - falls, falls, [this, at](Node& model, float share) {
-        const Vector3 tail = at + Vector3(0, 12 + DropHeight * (1 - share), 0);
-        model.SetLocalPose(tail, Rotation({180, 0, 0}));
-        kit_.Guns.Trace(tail, Vector3(0, -1, 0), {70, 5, NukeFire});
-        kit_.Smoke.Burst(Puff::Flame, tail, 3, 1.6f);
-        // It burns out before the blast gets there: smoke would stand in the ball of fire.
-        kit_.Smoke.Burst(Puff::Trail, tail + Vector3(0, 4, 0), 2, 0.9f);
+    const auto tailAt = [at](float share) { return at + Vector3(0, 12 + DropHeight * (1 - share), 0); };
+    const float step = SecondsBetweenPuffs / static_cast<float>(falls);
+    Send("Missile", seconds - falls, falls, [this, tailAt, step, puffed = 0.0f](Node& model, float share) mutable {
+        model.SetLocalPose(tailAt(share), Rotation({180, 0, 0}));
+        kit_.Guns.Trace(tailAt(share), Vector3(0, -1, 0), {70, 5, NukeFire});
+        for (; puffed <= share; puffed += step) {
+            kit_.Smoke.Burst(Puff::Flame, tailAt(puffed), 3, 1.6f);
+            // It burns out before the blast gets there: smoke would stand in the ball of fire.
+            kit_.Smoke.Burst(Puff::Trail, tailAt(puffed) + Vector3(0, 4, 0), 2, 0.9f);
+        }
     });
 }
 
