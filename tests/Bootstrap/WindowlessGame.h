@@ -22,6 +22,9 @@ public:
                                                               .Backend = Backend,
                                                               .Graphics = {Settings, frameLimit_, stored_},
                                                               .Folder = Folder.Path()})) {
+        // Frames of a tenth of a second would have Auto draw less and less.
+        Scene.Root().FindBelow<Presentation::RenderQualityController>()->SetTier(Presentation::GraphicsQuality::High,
+                                                                                 /*persist=*/false);
         Game.Play(*Hosting::MatchRequest::TryNormalize(kind, "temperate", 7, "normal"));
         WaitForBattle();
     }

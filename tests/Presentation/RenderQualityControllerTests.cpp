@@ -80,6 +80,65 @@ TEST_F(RenderQualityControllerTests, ChoiceLastsOnlyWhenItIsToBeKept) {
     EXPECT_EQ(Add().Requested(), GraphicsQuality::Auto);
 }
 
+TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyToACardThatStaysTooSlow) {
+    struct Case {
+        const char* What;
+        /// Seconds that each takes, over and over.
+        std::vector<double> Frames;
+        double Seconds;
+        RenderQuality Expected;
+    };
+    const std::vector<double> halting = [] {
+        std::vector frames(100, 1.0 / 60);
+        frames.push_back(2.5);
+        return frames;
+    }();
+    for (const Case& pace :
+         {Case{"20 a second", {0.05}, 3.5, RenderQuality::High}, Case{"20 a second", {0.05}, 5, RenderQuality::Medium},
+          Case{"20 a second, in any quality", {0.05}, 20, RenderQuality::Low},
+          Case{"a slide show", {1.7}, 8, RenderQuality::Medium},
+          Case{"a screen of 24 Hz that isn't punctual", {0.034, 0.049}, 600, RenderQuality::High},
+          Case{"halts", halting, 600, RenderQuality::High},
+          Case{"the machine slept", {4000, 0.01}, 3900, RenderQuality::High}}) {
+        auto& quality = Add();
+        auto& camera = scene.Root().AddChild("Camera").Add<Camera>();
+        double passed = 0;
+        for (std::size_t i = 0; passed < pace.Seconds; ++i) {
+            scene.RunFrame(pace.Frames[i % pace.Frames.size()]);
+            passed += pace.Frames[i % pace.Frames.size()];
+        }
+        EXPECT_EQ(quality.Effective(), pace.Expected) << pace.What;
+        quality.GetNode().Destroy();
+        camera.GetNode().Destroy();
+    }
+}
+
+TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyWhileThePlayerSeesTheWorld) {
+    const auto draw = [this] {
+        for (int i = 0; i < 50; ++i) {
+            scene.RunFrame(0.1);
+        }
+    };
+    auto& quality = Add();
+    draw();
+    EXPECT_EQ(quality.Effective(), RenderQuality::High) << "while loading";
+    scene.Root().AddChild("Camera").Add<Camera>();
+    scene.FocusChanged.Raise(false);
+    draw();
+    EXPECT_EQ(quality.Effective(), RenderQuality::High) << "in another program";
+    scene.FocusChanged.Raise(true);
+    draw();
+    EXPECT_EQ(quality.Effective(), RenderQuality::Medium);
+    EXPECT_EQ(quality.Requested(), GraphicsQuality::Auto);
+    EXPECT_EQ(stored.GetInt("ov.graphicsTier", -1), -1);
+
+    quality.SetTier(GraphicsQuality::Auto, true);
+    EXPECT_EQ(quality.Effective(), RenderQuality::High) << "tried again";
+    quality.SetTier(GraphicsQuality::High, true);
+    draw();
+    EXPECT_EQ(quality.Effective(), RenderQuality::High) << "as the player wants it";
+}
+
 TEST_F(RenderQualityControllerTests, ShadowsReachTheCornersOfThePictureAtEveryZoomAndQuality) {
     auto& camera = scene.Root().AddChild("Camera").Add<RtsCamera>();
     auto& quality = Add();

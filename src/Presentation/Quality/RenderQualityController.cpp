@@ -41,7 +41,9 @@ float ShadowDistance(Scene& scene) {
 }  // namespace
 
 RenderQualityController::RenderQualityController(Node& node, const GraphicsSetup& setup)
-    : Component(node), setup_(setup) {
+    : Component(node),
+      setup_(setup),
+      leaving_(GetScene().FocusChanged.Subscribe([this](bool focused) { isAway_ = !focused; })) {
     SetTier(static_cast<GraphicsQuality>(setup.Stored.GetInt(TierKey, 0)), false);
 }
 
@@ -57,12 +59,17 @@ RenderQuality RenderQualityController::Resolve(GraphicsQuality requested) const 
 
 void RenderQualityController::SetTier(GraphicsQuality requested, bool persist) {
     requested_ = IsDefined(requested) ? requested : GraphicsQuality::Auto;
-    effective_ = Resolve(requested_);
-    GetScene().Shared<GraphicsTier>().Effective = effective_;
-    ApplyToRenderer();
     if (persist) {
         Store();
     }
+    Use(Resolve(requested_));
+}
+
+void RenderQualityController::Use(RenderQuality tier) {
+    effective_ = tier;
+    pace_ = {};
+    GetScene().Shared<GraphicsTier>().Effective = effective_;
+    ApplyToRenderer();
     Log::Information("OV Render", std::string("Graphics tier requested=") + RequestNames[requested_] + " effective=" +
                                       QualityNames[effective_] + " quality=" + QualityNames[setup_.Settings.Quality]);
     TierChanged.Raise(effective_);
@@ -97,8 +104,27 @@ void RenderQualityController::Store() {
     }
 }
 
+void RenderQualityController::WatchPace(double frame) {
+    // Screens may have 24 Hz, and are never quite punctual.
+    constexpr int FewestFrames = 22;
+    constexpr int Patience = 4;
+    ++pace_.Frames;
+    pace_.Seconds += frame;
+    if (pace_.Seconds < 1) {
+        return;
+    }
+    const bool isSlow = pace_.Frames < FewestFrames * pace_.Seconds;
+    pace_ = {.SlowSeconds = isSlow ? pace_.SlowSeconds + 1 : 0};
+    if (pace_.SlowSeconds == Patience) {
+        Use(static_cast<RenderQuality>(static_cast<int>(effective_) - 1));
+    }
+}
+
 void RenderQualityController::LateUpdate() {
     const Camera* camera = Camera::Main(GetScene());
+    if (camera && !isAway_ && requested_ == GraphicsQuality::Auto && effective_ != RenderQuality::Low) {
+        WatchPace(GetScene().Time().UnscaledDelta);
+    }
     const float pixels = camera ? camera->ScreenSize.x * camera->ScreenSize.y : 0;
     setup_.Settings.Scale =
         setup_.IsWeak() && effective_ == RenderQuality::Low && pixels > FewPixels ? std::sqrt(FewPixels / pixels) : 1;

@@ -45,12 +45,25 @@ public:
 
 private:
     Engine::RenderQuality Resolve(GraphicsQuality requested) const;
+    void Use(Engine::RenderQuality tier);
+    /// No name of a card tells what it can do, only its pace: Auto gives way when that stays slow.
+    void WatchPace(double frame);
     void ApplyToRenderer();
     void Store();
 
     GraphicsSetup setup_;
     GraphicsQuality requested_ = GraphicsQuality::Auto;
     Engine::RenderQuality effective_ = Engine::RenderQuality::Medium;
+    /// Of one second after the other, so that a halt spoils only its own.
+    struct Pace {
+        int Frames = 0;
+        double Seconds = 0;
+        /// In a row, until now.
+        int SlowSeconds = 0;
+    } pace_;
+    /// Desktops and browsers let a window that nobody uses draw less often.
+    bool isAway_ = false;
+    Subscription leaving_;
 };
 
 }  // namespace Ordovan::Presentation
