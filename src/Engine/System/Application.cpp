@@ -77,9 +77,9 @@ void Application::Draw() {
 }
 
 void Application::WaitForNextFrame() const {
-    // Without a picture, the screen's rhythm doesn't hold us back.
+    // Without a picture, the screen's rhythm doesn't hold us back. Nor does it where the driver won't wait for it.
     constexpr int PausedFrames = 20;
-    const int limit = Window.IsPaused() ? PausedFrames : FrameLimit;
+    const int limit = Window.IsPaused() ? PausedFrames : FrameLimit > 0 ? FrameLimit : Window.MostFrames();
     if (limit > 0) {
         Host::SleepUntil(frameStart_ +
                          std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / limit)));

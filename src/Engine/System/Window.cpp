@@ -246,6 +246,17 @@ void Window::SetVerticalSync(bool on) {
     SDL_GL_SetSwapInterval(on ? 1 : 0);
 }
 
+int Window::MostFrames() const {
+    if (Host::Kind() == PlatformKind::Browser) {
+        return 0;
+    }
+    // Virtual screens tell any rate, or none.
+    constexpr int Fewest = 120;
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &mode);
+    return std::max(2 * mode.refresh_rate, Fewest);
+}
+
 void Window::Show() {
     SDL_GL_SwapWindow(window_);
 }

@@ -68,6 +68,8 @@ public:
 
     /// Finished frames wait for the screen. On at first.
     void SetVerticalSync(bool on);
+    /// A second, beyond which nobody sees a difference. 0 in a browser, which calls for each frame by itself.
+    int MostFrames() const;
     /// Puts what was drawn on the screen.
     void Show();
 

@@ -84,6 +84,11 @@ TEST_F(WindowTests, WhereThereIsNoScreenNobodyPlaysUnseen) {
     setenv("DISPLAY", display.c_str(), 1);
 }
 
+TEST_F(WindowTests, AScreenThatTellsNoRateHasABoundToo) {
+    EXPECT_GE(window->MostFrames(), 120);
+    EXPECT_LE(window->MostFrames(), 1000);
+}
+
 TEST_F(WindowTests, TheClipboardKeepsItsText) {
     window->WriteClipboard("Ținta ✕");
     EXPECT_EQ(window->ReadClipboard(), "Ținta ✕");
