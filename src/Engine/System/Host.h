@@ -72,6 +72,8 @@ bool HasFile(const std::filesystem::path& file);
 std::string GraphicsName();
 /// A browser may take the graphics card away for a while, and all that it held.
 bool HasGraphics();
+/// For how long the machine has slept since it was started. 0 in a browser: HasGraphics tells what comes of it.
+double SecondsAsleep();
 
 }  // namespace Host
 }  // namespace Ordovan::Engine

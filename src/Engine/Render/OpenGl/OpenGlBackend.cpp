@@ -10,6 +10,10 @@ namespace Ordovan::Engine {
 struct OpenGlBackend::Parts {
     explicit Parts(bool inSoftware) : Resources(!inSoftware) {}
 
+    /// With NVIDIA's driver, pictures that were drawn on the card don't outlive the machine's sleep.
+    const double SleptBefore = Host::SecondsAsleep();
+    bool HaveSlept() const { return Host::SecondsAsleep() - SleptBefore > 1; }
+
     GlResources Resources;
     GlWorld World{Resources};
     GlPicture Picture;
@@ -63,9 +67,10 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
 }
 
 bool OpenGlBackend::IsAlive() {
-    if (!Host::HasGraphics()) {
+    if (!Host::HasGraphics() || (parts_ && parts_->HaveSlept())) {
         parts_ = nullptr;
-    } else if (!parts_) {
+    }
+    if (!parts_ && Host::HasGraphics()) {
         parts_ = std::make_unique<Parts>(DrawsInSoftware());
         Renewed.Raise();
     }

@@ -21,7 +21,7 @@ public:
     bool DrawsInSoftware() const;
 
 private:
-    /// Begins anew after the graphics card was away.
+    /// Begins anew after the graphics card was away, or the machine has slept.
     bool IsAlive();
     void DrawIntoTexture(const RenderFrame& frame);
 

@@ -224,4 +224,8 @@ bool HasGraphics() {
     return !emscripten_is_webgl_context_lost(emscripten_webgl_get_current_context());
 }
 
+double SecondsAsleep() {
+    return 0;
+}
+
 }  // namespace Ordovan::Engine::Host

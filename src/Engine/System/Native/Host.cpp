@@ -2,6 +2,7 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <ctime>
 #include <epoxy/gl.h>
 #include <thread>
 
@@ -95,6 +96,15 @@ std::string GraphicsName() {
 
 bool HasGraphics() {
     return true;
+}
+
+double SecondsAsleep() {
+    // Only one of them goes on meanwhile.
+    timespec all{};
+    timespec awake{};
+    clock_gettime(CLOCK_BOOTTIME, &all);
+    clock_gettime(CLOCK_MONOTONIC, &awake);
+    return static_cast<double>(all.tv_sec - awake.tv_sec) + 1e-9 * static_cast<double>(all.tv_nsec - awake.tv_nsec);
 }
 
 }  // namespace Ordovan::Engine::Host
