@@ -174,6 +174,29 @@ TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     }
 }
 
+TEST_F(FirstPersonTests, AWeaponInHandSwaysAlikeOnEveryScreen) {
+    Enter(Spawn("Minigunner", SandboxSpawnSide::Own, Front()));
+    const Engine::Node& weapon = *Eye().GetNode().FindChild("Hands/Weapon");
+    const auto turn = [&](double degrees, double rate, double seconds) {
+        constexpr double PixelsPerDegree = 4;
+        game.Devices.Mouse.Movement.x = static_cast<float>(degrees * PixelsPerDegree / rate);
+        for (int frame = 0; frame < rate * seconds; ++frame) {
+            game.Frame(1 / rate);
+        }
+        return weapon.LocalPosition().x;
+    };
+    const float rest = turn(0, 60, 1);
+    for (const double rate : {10, 30, 60, 144, 240, 1000}) {
+        EXPECT_NEAR(turn(120, rate, 1), rest - 0.01f, 0.0005f) << rate;
+        EXPECT_NEAR(turn(0, rate, 1), rest, 0.0005f) << rate;
+    }
+    // In one quick move.
+    for (const double rate : {2, 100000}) {
+        EXPECT_NEAR(turn(20 * rate, rate, 1 / rate), rest, 0.036f) << rate;
+        turn(0, 60, 1);
+    }
+}
+
 TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     const EntityKey sniper = Spawn("Sniper", SandboxSpawnSide::Own, Front());
     const float fieldOfView = Eye().FieldOfView;

@@ -281,7 +281,7 @@ void FpsSeat::Show(const Clock& time) {
         weapon_->SetSmoke(scene_.SmokeAt(eye.Position()));
         weapon_->Animate({.Now = time.Now,
                           .Seconds = seconds,
-                          .Look = input_.Look,
+                          .Turn = seconds > 0 ? input_.Look / seconds : Vector2(0),
                           .Speed = seconds > 0 && !rig_ ? glm::length(Vector2(way.x, way.z)) / seconds : 0,
                           .Forward = input_.Move.y});
     }

@@ -92,8 +92,8 @@ void FpsViewmodel::Animate(const FpsStride& stride) {
     const float seconds = stride.Seconds;
     Approach(kick_, 0.0f, 14, seconds);
     Approach(kickPitch_, 0.0f, 14, seconds);
-    Approach(sway_, glm::clamp(stride.Look * -0.005f, Vector2(-0.035f), Vector2(0.035f)), 12, seconds);
-    Approach(roll_, std::clamp(stride.Look.x * -0.6f, -5.0f, 5.0f), 10, seconds);
+    Approach(sway_, glm::clamp(stride.Turn * (-0.005f / 60), Vector2(-0.035f), Vector2(0.035f)), 12, seconds);
+    Approach(roll_, std::clamp(stride.Turn.x * -0.01f, -5.0f, 5.0f), 10, seconds);
 
     const bool walks = stride.Speed > SlowestWalk;
     Approach(thrust_, !walks ? 0.0f : stride.Forward > 0 ? 0.03f : -0.02f, 6, seconds);

@@ -17,8 +17,8 @@ namespace Ordovan::Presentation {
 struct FpsStride {
     double Now = 0;
     float Seconds = 0;
-    /// Degrees that the player has turned in this frame.
-    Engine::Vector2 Look{0};
+    /// Degrees a second that the player turns.
+    Engine::Vector2 Turn{0};
     /// Units a second over the ground.
     float Speed = 0;
     float Forward = 0;
