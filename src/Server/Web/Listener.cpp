@@ -261,7 +261,7 @@ Listener::Listener(Loop& loop, std::uint16_t port, const Certificate& certificat
         inside_->Open(port, certificate);
     } catch (const boost::system::system_error& error) {
         throw IoError("Port " + ToText(port) + " can't be used: " + error.code().message() +
-                      ". Choose another with --port.");
+                      ". If an earlier server still runs, end it first; else choose another port with --port.");
     }
 }
 
