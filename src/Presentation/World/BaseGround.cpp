@@ -304,16 +304,20 @@ void BaseGround::Pave(const Area& area) {
     constexpr float Ramp = 3;
     Change(paving_, area, [&](const Vector2& at, float) {
         float inside = -Ramp;
-        const float fray = 2.4f * (Value(at.x / 5, at.y / 5, 6) - 0.6f);
+        const float firm = Value(at.x / 5, at.y / 5, 6);
+        const float fray = 2.4f * (firm - 0.6f);
+        // The land takes it back in patches: none at first, and all in the end.
+        const auto left = [&](float overgrown) { return Ramp * (1 + 2 * firm - 4 * overgrown); };
         for (const Yard& yard : yards_) {
             if (yard.Ground.IsPaved) {
-                inside = std::max(inside, PavedMargin + fray - yard.Ground.DistanceTo(at) - 2 * Ramp * yard.Overgrown);
+                const float edge = PavedMargin + fray - yard.Ground.DistanceTo(at);
+                inside = std::max(inside, std::min(edge, left(yard.Overgrown)));
             }
         }
         for (const Path& path : paths_) {
             if (yards_[path.From].Ground.IsPaved) {
                 const float age = std::max(yards_[path.From].Overgrown, yards_[path.To].Overgrown);
-                inside = std::max(inside, RoadWidth - path.DistanceTo(at) - 2 * Ramp * age);
+                inside = std::max(inside, std::min(RoadWidth - path.DistanceTo(at), left(age)));
             }
         }
         inside = std::min(inside, -1 - terrain_.ShoreDistance(at.x, at.y));

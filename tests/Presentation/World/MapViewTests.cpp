@@ -278,6 +278,13 @@ TEST_F(MapViewTests, AFloorRemainsOfALostBuildingUntilItIsOvergrown) {
 
 TEST_F(MapViewTests, ARoadChangesWithTheBuildingsBesideIt) {
     Build(Drawn(std::vector<std::string>(12, "....................")));
+    const auto paved = [&] {
+        Draw({80, 48});
+        const auto concrete = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& batch) {
+            return batch.Shape && batch.Shape->Name() == "Pavement";
+        });
+        return concrete == backend.Frame->Opaque.end() ? 0 : concrete->Shape->Data().Indices.size();
+    };
     const auto pavedBy = [&](Faction owner, const std::vector<WorldPosition>& walls = {}) {
         std::vector<std::shared_ptr<const ViewEntity>> buildings;
         const auto add = [&](Name building, const WorldPosition& place) {
@@ -298,11 +305,7 @@ TEST_F(MapViewTests, ARoadChangesWithTheBuildingsBesideIt) {
         view.Entities = Share(std::move(buildings));
         map->Present(std::make_shared<const ViewProjection>(view));
         scene.RunFrame(1);
-        Draw({80, 48});
-        const auto concrete = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& batch) {
-            return batch.Shape && batch.Shape->Name() == "Pavement";
-        });
-        return concrete == backend.Frame->Opaque.end() ? 0 : concrete->Shape->Data().Indices.size();
+        return paved();
     };
     const std::size_t whole = pavedBy(Faction::Vanguard);
     EXPECT_GT(whole, 0u);
@@ -311,6 +314,11 @@ TEST_F(MapViewTests, ARoadChangesWithTheBuildingsBesideIt) {
     const int lamps = CountOf("LampPost");
     pavedBy(Faction::Vanguard, {{82, 0, 44}});
     EXPECT_EQ(CountOf("LampPost"), lamps - 1) << "none stands in a wall";
+
+    map->Present(std::make_shared<const ViewProjection>());
+    scene.RunFrame(1);
+    scene.RunFrame(301);
+    EXPECT_EQ(paved(), 0u) << "the land has taken all of it back";
 }
 
 TEST_F(MapViewTests, BridgesAppearOnceTheyAreExplored) {
