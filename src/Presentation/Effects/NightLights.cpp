@@ -27,6 +27,8 @@ constexpr Color StarboardLight = Color::Hex(0x30FF50);
 
 /// Slower than this, an aircraft hovers or stands.
 constexpr float SlowestFlight = 0.5f;
+/// Mines are lower, and throw no shadow.
+constexpr float LampHeight = 2;
 
 Vector3 On(const EntityVisual& unit, const Vector3& at) {
     return unit.Place() + Rotation({0, unit.Heading(), 0}) * at;
@@ -63,7 +65,7 @@ void NightLights::LateUpdate() {
     walls_.clear();
     if (share_ > 0) {
         entities_.Visit([&](const Match::ViewEntity& now, const EntityVisual& building) {
-            if (!building.Unit() && now.IsAlive) {
+            if (!building.Unit() && now.IsAlive && building.Height() > LampHeight) {
                 // Yards are wider than what stands on them.
                 const Vector3 half = 0.4f * building.Size().Size();
                 walls_.emplace_back(Vector2(building.Place().x, building.Place().z), Vector2(half.x, half.z));
@@ -196,7 +198,7 @@ float NightLights::RoomFor(const Vector3& from, const Vector3& way, float reach)
 
 void NightLights::AddBeam(const EntityVisual& unit, float front, float reach, float width, const Color& tint,
                           float strength) {
-    const Vector3 from = On(unit, {0, 2, front});
+    const Vector3 from = On(unit, {0, LampHeight, front});
     const Vector3 way = Rotation({0, unit.Heading(), 0}) * Vector3(0, 0, -1);
     // Its end is round, and reaches on by its width.
     const float length = RoomFor(from, way, reach * (1 + width)) / (1 + width);

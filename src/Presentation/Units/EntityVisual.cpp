@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Definitions/BuildingDefinitions.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
@@ -36,6 +37,12 @@ const Content::Model& ModelOf(const ViewEntity& entity) {
     return model ? *model : *Content::FindModel("Unknown");
 }
 
+/// Nobody works in walls and mines.
+bool IsLitAtNight(Name building) {
+    return !BuildingDefinitions::Has(building, &BuildingDefinition::IsWall) &&
+           !BuildingDefinitions::Has(building, &BuildingDefinition::IsMine);
+}
+
 float StepOf(const Clock& time) {
     return static_cast<float>(std::min(time.Delta, 0.25));
 }
@@ -58,6 +65,7 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3
       parts_(*root_, entity.Key.Id),
       course_(entity, place, unit_ && unit_->IsGroundVehicle()),
       lean_(unit_),
+      isLitAtNight_(IsLitAtNight(entity.DefinitionId)),
       wasBuilt_(entity.IsBuilt),
       health_(static_cast<float>(entity.HealthFraction)),
       rank_(entity.Rank) {
@@ -189,7 +197,7 @@ void EntityVisual::Enlarge(float scale) {
 
 void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {
     if (lamps_) {
-        lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0, entity.HealthFraction,
+        lamps_->Shine(isLitAtNight_ && entity.IsAlive && entity.IsBuilt ? darkness : 0, entity.HealthFraction,
                       root_->GetScene().Time().Now);
     }
 }

@@ -92,6 +92,7 @@ private:
     // Of a building.
     std::optional<ConstructionSite> site_;
     std::optional<BuildingLamps> lamps_;
+    bool isLitAtNight_;
     VehicleLamps vehicleLamps_;
     /// Above a decoy; null for all others.
     Engine::Node* badge_ = nullptr;

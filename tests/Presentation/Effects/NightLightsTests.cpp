@@ -108,6 +108,9 @@ TEST_F(NightLightsTests, HeadlightsDoNotShineThroughABuilding) {
     };
     field.Scene.Shared<Nightfall>().Darkness = 1;
     EXPECT_GT(farthest(), -26);
+    house.DefinitionId = "Mine";
+    EXPECT_LT(farthest(), -26) << "it lies below them";
+    house.DefinitionId = "Barracks";
     house.Position.X += 60;
     EXPECT_LT(farthest(), -26) << "the way is free";
 }

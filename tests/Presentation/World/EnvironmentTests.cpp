@@ -183,6 +183,8 @@ TEST_F(EnvironmentTests, OnlyFinishedBuildingsHaveLampsAndOnlyAtNight) {
     field.Add("Barracks", {0, 0, 0}, EntityKind::Building).IsBuilt = true;
     field.Add("Barracks", {30, 0, 0}, EntityKind::Building).IsBuilt = false;
     field.Add("HeavyTank", {60, 0, 0});
+    field.Add("Wall", {90, 0, 0}, EntityKind::Building).IsBuilt = true;
+    field.Add("Mine", {120, 0, 0}, EntityKind::Building).IsBuilt = true;
     EXPECT_EQ(lamps(0), 0u);
     EXPECT_EQ(lamps(Midnight), 1u);
     EXPECT_EQ(lamps(400), 0u);
