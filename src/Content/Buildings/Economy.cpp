@@ -37,6 +37,7 @@ std::vector<ModelPart> ConstructionYard() {
     AddFlatRoof(yard, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
     yard.Box(Steel, {2.2f, 1, 1.8f}, {7.6f, 9.9f, 9});
     yard.Cylinder(DarkSteel, {1.4f, 0.3f, 1.4f}, {7.6f, 10.5f, 9});
+    yard.Mark("Searchlight", {7.6f, 10.8f, 9});
     yard.Box(Steel, {1.6f, 0.8f, 1.6f}, {10.6f, 9.8f, 6});
     for (const float up : {3.4f, 6.6f}) {
         AddWindows(yard, 3, 2.3f, {1.5f, 1.3f}, {9.4f, up, 3.45f});

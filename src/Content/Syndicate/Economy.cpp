@@ -42,6 +42,8 @@ std::vector<ModelPart> CommandBunker() {
     base.Cylinder(TeamPaint, {12, 1.3f, 10.6f}, {-3.6f, 8.4f, 4.4f}, {0, 22.5f, 0}, 0.68f, 8);
     base.Cylinder(Iron, {6, 1.6f, 6}, {-3.6f, 9.3f, 4.4f}, {0, 22.5f, 0}, 0.8f, 8);
     base.Cylinder(Pane, {5.7f, 0.6f, 5.7f}, {-3.6f, 9.4f, 4.4f}, {0, 22.5f, 0}, 0.95f, 8);
+    base.Cylinder(Iron, {1.6f, 0.8f, 1.6f}, {-3.6f, 10.4f, 4.4f}, {}, 1.2f, 8);
+    base.Mark("Searchlight", {-3.6f, 10.9f, 4.4f});
     for (int rib = 0; rib < 8; ++rib) {
         const float angle = 45 * static_cast<float>(rib) + 22.5f;
         const Vector3 out = Rotation({0, angle, 0}) * Vector3(0, 0, 7.3f);

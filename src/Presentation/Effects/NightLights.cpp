@@ -137,7 +137,7 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
 void NightLights::LightSky(const EntityVisual& headquarters) {
     constexpr float Length = 62;
     constexpr float Width = 4.5f;
-    const Vector3 foot = headquarters.Top();
+    const Vector3 foot = headquarters.Root().FindChild("Body/Searchlight")->Position();
     const auto now = static_cast<float>(GetScene().Time().Now);
     for (const float side : {-1.0f, 1.0f}) {
         const Vector3 way =

@@ -154,7 +154,7 @@ void TravelEffects::BlurRotor(const EntityVisual& unit) {
     const float radius = unit.Size().Max.x;
     const Quaternion turn =
         unit.Root().Rotation() * Rotation({0, static_cast<float>(std::fmod(GetScene().Time().Now * 700, 360)), 0});
-    rotors_.Add(Quad::Around(unit.Root().ToWorld({0, unit.Size().Max.y, 0.2f}), turn * Vector3(radius, 0, 0),
+    rotors_.Add(Quad::Around(unit.Root().FindChild("Rotor")->Position(), turn * Vector3(radius, 0, 0),
                              turn * Vector3(0, 0, radius)));
 }
 

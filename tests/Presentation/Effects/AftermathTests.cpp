@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "Base/Enums.h"
 #include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Components/TrailRenderer.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Crashes.h"
@@ -146,6 +148,20 @@ TEST_F(AftermathTests, AJetHasOneTrailAtEachWingHoweverOftenItStops) {
     const auto trails = field.Entities.VisualRoot(jet.Key)->FindAll<TrailRenderer>();
     ASSERT_EQ(trails.size(), 2u);
     EXPECT_FALSE(trails[0]->Emitting) << "it stands";
+}
+
+TEST_F(AftermathTests, ARotorIsBlurredWhereItTurns) {
+    const Node& blur = *place.Add<TravelEffects>(field.Entities, kit).GetNode().FindChild("Rotors");
+    for (const Faction faction : AllOf<Faction>()) {
+        field.Known.clear();
+        ViewEntity& gunship = field.Add("Gunship", {40, 32, 40});
+        gunship.Faction = faction;
+        field.Run(0.1);
+        const Quad& disc = blur.Find<QuadRenderer>()->Quads().front();
+        const Vector3 middle = (disc.Corners[0] + disc.Corners[2]) / 2.0f;
+        const Node& rotor = *field.Entities.VisualRoot(gunship.Key)->FindChild("Rotor");
+        EXPECT_LT(glm::distance(middle, rotor.Position()), 0.2f);
+    }
 }
 
 TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {

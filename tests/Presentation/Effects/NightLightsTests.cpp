@@ -19,6 +19,14 @@ namespace {
 using namespace Match;
 using namespace Engine;
 
+float NearestCorner(const Content::Model& model, const Vector3& to) {
+    float nearest = FLT_MAX;
+    for (const MeshVertex& corner : model.Shape().Data().Vertices) {
+        nearest = std::min(nearest, glm::distance(corner.Position, to));
+    }
+    return nearest;
+}
+
 class NightLightsTests : public ::testing::Test {
 protected:
     NightLightsTests() { eye.Add<Camera>(); }
@@ -84,13 +92,22 @@ TEST_F(NightLightsTests, LampsAreOnTheHullOfEachVehicle) {
             const std::vector<Vector3> places =
                 unit.IsAir ? std::vector{lamps.Tip} : std::vector{lamps.Front, lamps.Back};
             for (const Vector3& lamp : places) {
-                float nearest = FLT_MAX;
-                for (const MeshVertex& corner : model->Shape().Data().Vertices) {
-                    nearest = std::min(nearest, glm::distance(corner.Position, lamp));
-                }
-                EXPECT_LT(nearest, 1) << model->Name() << " at " << lamp.x << ' ' << lamp.y << ' ' << lamp.z;
+                EXPECT_LT(NearestCorner(*model, lamp), 1)
+                    << model->Name() << " at " << lamp.x << ' ' << lamp.y << ' ' << lamp.z;
             }
         }
+    }
+}
+
+TEST_F(NightLightsTests, TheSearchlightOfABaseStandsOnItsYard) {
+    field.Scene.Shared<Nightfall>().Darkness = 1;
+    for (const Faction faction : AllOf<Faction>()) {
+        field.Known.clear();
+        field.Add("ConstructionYard", {0, 0, 0}, EntityKind::Building).Faction = faction;
+        field.Frame();
+        const Quad& beam = lights.GetNode().FindChild("Beams")->Find<QuadRenderer>()->Quads().front();
+        const Vector3 foot = (beam.Corners[0] + beam.Corners[3]) / 2.0f;
+        EXPECT_LT(NearestCorner(*FindModel("ConstructionYard", faction), foot), 1);
     }
 }
 

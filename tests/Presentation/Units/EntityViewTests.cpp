@@ -90,8 +90,9 @@ TEST(PartBindings, SayWhatIsWrong) {
 std::set<std::pair<std::string, std::string>> MovingPartsOf(const Content::Model& model) {
     std::set<std::pair<std::string, std::string>> parts;
     for (const Content::Model::Joint& piece : model.Joints()) {
-        for (const char* name : {"Turret", "Barrel", "Muzzle", "Torso", "Brow", "LeftLeg", "RightLeg", "Rotor",
-                                 "TailRotor", "Drill", "HarvestedCrystals", "Dish", "Crane", "PumpArm", "Missile"}) {
+        for (const char* name :
+             {"Turret", "Barrel", "Muzzle", "Torso", "Brow", "LeftLeg", "RightLeg", "Rotor", "TailRotor", "Drill",
+              "HarvestedCrystals", "Dish", "Crane", "PumpArm", "Missile", "Searchlight"}) {
             if (piece.Name == name) {
                 parts.emplace(name, piece.Parent < 0 ? "" : model.Joints()[piece.Parent].Name);
             }
