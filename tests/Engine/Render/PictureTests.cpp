@@ -108,6 +108,24 @@ TEST_F(PictureTests, ColorsShowWhereTheyBelong) {
     }
 }
 
+TEST_F(PictureTests, ACardThatRefusesSeveralSamplesStillSmoothsEdges) {
+    const auto takes =
+        std::exchange(glRenderbufferStorageMultisample, [](GLenum, GLsizei, GLenum, GLsizei, GLsizei) {});
+    Material plain("Plain", MaterialRole::Unlit);
+    settings.Background = {0, 0, 0};
+    Show({0, 0, 10}, Mesh::Quad(), plain, 4).GetNode().SetLocalRotation(Rotation({0, 0, 10}));
+    SetQuality(RenderQuality::High);
+    Draw();
+    glRenderbufferStorageMultisample = takes;
+    EXPECT_GT(Brightness(ColorAt(Vector3(0, 0, 10))), 2);
+    int between = 0;
+    for (int x = 200; x < 440; ++x) {
+        const float seen = ColorAt(Vector2(x, 240)).G;
+        between += seen > 0.1f && seen < 0.8f ? 1 : 0;
+    }
+    EXPECT_GE(between, 2);
+}
+
 TEST_F(PictureTests, BoxShadesTheGroundAndALampLightsIt) {
     Camera::Main(scene)->GetNode().SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));
     Light& sun = scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun);

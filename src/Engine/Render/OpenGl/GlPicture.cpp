@@ -82,7 +82,7 @@ bool GlPicture::Begin(const RenderFrame& frame, GLuint window) {
         if (shape_ != wanted) {
             Rebuild(wanted);
         }
-        glBindFramebuffer(GL_FRAMEBUFFER, shape_.Samples > 0 ? sampledTarget_.Id() : world_.Target.Id());
+        glBindFramebuffer(GL_FRAMEBUFFER, isSampled_ ? sampledTarget_.Id() : world_.Target.Id());
     }
     glViewport(0, 0, wanted.Width, wanted.Height);
     return !wanted.Bright;
@@ -128,6 +128,8 @@ void GlPicture::Rebuild(const Shape& shape) {
         attach(sampledColor_, format, GL_COLOR_ATTACHMENT0);
         attach(sampledDepth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
     }
+    // Cards of virtual machines may refuse more than one sample a pixel.
+    isSampled_ = samples > 0 && glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
 }
 
 void GlPicture::Cover(const GlProgram& program, GLuint target, int width, int height) {
@@ -177,14 +179,14 @@ void GlPicture::Finish(const RenderFrame& frame, const Look& look) {
     }
     const auto [width, height, bright, samples] = shape_;
     const bool occludes = bright && frame.Settings.Quality == RenderQuality::High;
-    if (samples > 0) {
+    if (isSampled_) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, sampledTarget_.Id());
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, world_.Target.Id());
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height,
                           GL_COLOR_BUFFER_BIT | (occludes ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
     }
     const Layer* finished = &world_;
-    const bool smooths = frame.Settings.Smoothing == AntiAliasing::Fast;
+    const bool smooths = frame.Settings.Smoothing != AntiAliasing::None && !isSampled_;
     if (bright) {
         const bool blooms = *look.Bloom > 0 && !bloom_.empty();
         if (occludes) {

@@ -54,6 +54,8 @@ private:
     GLuint window_ = 0;
     bool direct_ = false;
     Shape shape_;
+    /// Whether the card has taken several samples a pixel.
+    bool isSampled_ = false;
     GlName sampledColor_;
     GlName sampledDepth_;
     GlName sampledTarget_ = GlName::Framebuffer();
