@@ -126,6 +126,28 @@ TEST_F(PictureTests, ACardThatRefusesSeveralSamplesStillSmoothsEdges) {
     EXPECT_GE(between, 2);
 }
 
+TEST_F(PictureTests, BladesThinnerThanAPixelAreNoBlackDots) {
+    MeshData data = MeshData::Quad();
+    for (MeshVertex& vertex : data.Vertices) {
+        vertex.Color = vertex.Position.x < 0 ? 0xFF808080 : 0xFFFFFFFF;
+    }
+    Mesh blade("Blade", std::move(data));
+    Material plain("Plain", MaterialRole::Unlit);
+    settings.Background = Color::Hex(0x606060);
+    Camera& eye = *Camera::Main(scene);
+    const auto column = [&](float x) { return eye.WorldToScreen({x, 0, 10})->x; };
+    SetQuality(RenderQuality::High);
+    Draw();
+    const float pixel = 1 / (column(1) - column(0));
+    for (int i = 0; i < 40; ++i) {
+        Show({5.1f * pixel * static_cast<float>(i), 0, 10}, blade, plain).GetNode().SetLocalScale({0.4f * pixel, 4, 1});
+    }
+    Draw();
+    for (float x = column(0); x < column(0) + 210; ++x) {
+        EXPECT_GT(ColorAt(Vector2(x, 240)).G, 0.3f) << x;
+    }
+}
+
 TEST_F(PictureTests, BoxShadesTheGroundAndALampLightsIt) {
     Camera::Main(scene)->GetNode().SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));
     Light& sun = scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun);

@@ -61,12 +61,14 @@ uniform vec4 finish;
 out vec3 world;
 out vec3 worldNormal;
 out vec2 place;
-out vec4 surfaceTint;
-out vec3 surfaceGlow;
-out float smoothness;
-out float metallic;
+// With several samples a pixel, its middle may lie beside a thin triangle: reckoned there, a blade of grass would have
+// less than no colour, and be a black dot.
+centroid out vec4 surfaceTint;
+centroid out vec3 surfaceGlow;
+centroid out float smoothness;
+centroid out float metallic;
 // 1 for what has the colour of a team.
-out float owned;
+centroid out float owned;
 out vec3 shadowPlace;
 out vec2 cookiePlace;
 
@@ -140,11 +142,11 @@ inline constexpr const char* WorldFragmentText = R"(
 in vec3 world;
 in vec3 worldNormal;
 in vec2 place;
-in vec4 surfaceTint;
-in vec3 surfaceGlow;
-in float smoothness;
-in float metallic;
-in float owned;
+centroid in vec4 surfaceTint;
+centroid in vec3 surfaceGlow;
+centroid in float smoothness;
+centroid in float metallic;
+centroid in float owned;
 in vec3 shadowPlace;
 in vec2 cookiePlace;
 
