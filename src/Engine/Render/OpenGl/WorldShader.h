@@ -373,6 +373,10 @@ vec4 shade(vec4 base) {
     float relief = smoothstep(0.25, 0.9, surfaceTint.a);
     base.a *= mix(1.5 * clamp(1.0 - reach, 0.0, 1.0), 1.0, relief);
 #ifdef DETAILED
+    // Most of its square is empty, and needs no light.
+    if (base.a <= 0.0) {
+        discard;
+    }
     // The slope of its heads, turned as it is turned.
     vec2 at = fract(place * basePlace.xy) * 2.0 - 1.0;
     vec2 slope = billow.rg * 2.0 - 1.0;
