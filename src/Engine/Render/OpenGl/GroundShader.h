@@ -36,14 +36,13 @@ float over(float share, float under, float above, float blur) {
     return smoothstep(edge - blur, edge + blur, share * (1.0 + 2.0 * blur) - blur);
 }
 
-// `cover` is the base map there, `slope` that of the relief. Leans the normal with it and with the grain.
-vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
+// `cover` is the base map there, `slope` that of the relief, `dx` and `dy` lead to the next pixels. Leans the normal with
+// the relief and with the grain.
+vec3 groundAt(vec4 cover, vec2 slope, vec3 point, vec2 dx, vec2 dy, inout vec3 normal) {
     vec2 at = point.xz;
     // Nothing grows on what is steep.
     float steep = smoothstep(0.86, 0.72, normal.y * inversesqrt(dot(normal, normal)));
     float rock = max(cover.g, steep);
-    vec2 dx = dFdx(at);
-    vec2 dy = dFdy(at);
     float across = dot(dx, dx);
     float along = dot(dy, dy);
     // Units that a pixel covers.
@@ -82,9 +81,11 @@ vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
 #ifdef DETAILED
     // Whoever stands there sees what lies between the grains.
     float near = clamp(1.3 - 50.0 * width, 0.0, 1.0);
-    vec4 fine = LOOK(soil1, Tiling * 4.3);
-    color *= 1.0 + near * (fine.a - 0.5) * 0.9;
-    slope += near * (fine.xy * 2.0 - 1.0) * 0.7;
+    if (near > 0.0) {
+        vec4 fine = LOOK(soil1, Tiling * 4.3);
+        color *= 1.0 + near * (fine.a - 0.5) * 0.9;
+        slope += near * (fine.xy * 2.0 - 1.0) * 0.7;
+    }
 #endif
     normal.xz -= (slope + grain.xy * 2.0 - 1.0) * normal.y;
     return mix(color, burnt, smoothstep(0.1, 0.8, cover.b + (0.5 - grain.b) * 0.2) * min(cover.b * 4.0, 1.0));

@@ -467,16 +467,41 @@ float groundMist(float away) {
 }
 #endif
 
-void main() {
-    vec4 base = surfaceTint;
-    leaning = worldNormal;
-#if defined(GROUND)
+#ifdef SHROUDED
+// How dark it is there. Nobody goes beyond the map: what lies there is known as well as what lies on this side of the
+// edge.
+float shroudAt(vec2 onMap) {
+    return texture(shroud, clamp(abs(1.0 - abs(onMap - 1.0)), 0.0, 1.0)).r;
+}
+#endif
+
+#ifdef GROUND
+vec4 shadeGround(vec4 base) {
     vec2 slope = vec2(0.0);
 #ifdef DETAILED
     slope = texture(detailMap, place).rg * 2.0 - 1.0;
 #endif
-    base.rgb *= groundAt(texture(baseMap, place), slope, world, leaning);
-#elif defined(TEXTURED) && !defined(WATER) && !defined(SMOKE)
+    vec4 cover = texture(baseMap, place);
+    vec2 dx = dFdx(world.xz);
+    vec2 dy = dFdy(world.xz);
+#if defined(SHROUDED) && defined(DETAILED)
+    // Land that nobody has seen, which is most of it for most of a match: the shroud leaves nothing of its colours.
+    if (shroudScale.w <= 0.0 && shroudAt(world.xz * shroudScale.xy) >= 0.9) {
+        return vec4(Unknown, base.a);
+    }
+#endif
+    base.rgb *= groundAt(cover, slope, world, dx, dy, leaning);
+    return shade(base);
+}
+#endif
+
+void main() {
+    vec4 base = surfaceTint;
+    leaning = worldNormal;
+#ifdef GROUND
+    vec4 shaded = shadeGround(base);
+#else
+#if defined(TEXTURED) && !defined(WATER) && !defined(SMOKE)
     base *= texture(baseMap, place * basePlace.xy + basePlace.zw);
 #endif
 #ifdef FADING
@@ -487,10 +512,11 @@ void main() {
         discard;
     }
 #endif
-#if defined(DETAILED) && !defined(WATER) && !defined(GROUND) && !defined(SMOKE)
+#if defined(DETAILED) && !defined(WATER) && !defined(SMOKE)
     base.rgb *= texture(detailMap, place * detailTiling).rgb * 4.6;
 #endif
     vec4 shaded = shade(base);
+#endif
     float haze = 0.0;
 #ifdef FOGGED
     float away = distance(eye.xyz, world);
@@ -506,11 +532,9 @@ void main() {
 #endif
 #endif
 #ifdef SHROUDED
-    // Nobody goes beyond the map: what lies there is known as well as what lies on this side of the edge.
     vec2 onMap = world.xz * shroudScale.xy;
-    vec2 mirrored = clamp(abs(1.0 - abs(onMap - 1.0)), 0.0, 1.0);
     float beyond = length((onMap - clamp(onMap, 0.0, 1.0)) / shroudScale.xy);
-    float hidden = max(texture(shroud, mirrored).r, 0.5 * smoothstep(0.0, 10.0, beyond));
+    float hidden = max(shroudAt(onMap), 0.5 * smoothstep(0.0, 10.0, beyond));
     // Half of it is land that was seen once.
     float known = smoothstep(0.1, 0.42, hidden);
     float dark = smoothstep(0.58, 0.9, hidden);
