@@ -7,14 +7,12 @@ namespace {
 
 enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8, Paint = 10, FirstBone = 11 };
 
-/// Lets the bound vertex array read its instances from the bound buffer.
+/// Lets the bound vertex array, an InstancedLayout, read its instances from the bound buffer.
 void DescribeInstances(std::uint32_t first) {
     const std::size_t start = first * sizeof(MeshInstance);
     const auto describe = [&](GLuint place, GLenum type, std::size_t offset, GLint channels = 4) {
-        glEnableVertexAttribArray(place);
         glVertexAttribPointer(place, channels, type, type == GL_UNSIGNED_BYTE, sizeof(MeshInstance),
                               reinterpret_cast<const void*>(start + offset));
-        glVertexAttribDivisor(place, 1);
     };
     for (GLuint row = 0; row < 3; ++row) {
         describe(Row0 + row, GL_FLOAT, offsetof(MeshInstance, Pose) + row * sizeof(Vector4));

@@ -25,6 +25,17 @@ void DescribeParts() {
                            reinterpret_cast<const void*>(offsetof(MeshVertex, Finish)));
 }
 
+/// For many copies at once: where these are, GlBatches tells each time.
+GlName InstancedLayout() {
+    GlName layout = GlName::VertexArray();
+    glBindVertexArray(layout.Id());
+    for (const GLuint place : {4, 5, 6, 7, 8, 10, 11}) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribDivisor(place, 1);
+    }
+    return layout;
+}
+
 struct PixelLayout {
     GLint Stored;
     GLenum Channels;
@@ -101,10 +112,10 @@ const GlResources::MeshCopy& GlResources::Find(const Mesh& mesh) {
         return copy;
     }
     if (!copy.Layout) {
-        copy.Layout = GlName::VertexArray();
+        copy.Layout = InstancedLayout();
         copy.Vertices = GlName::Buffer();
         copy.Indices = GlName::Buffer();
-        copy.ShapeLayout = GlName::VertexArray();
+        copy.ShapeLayout = InstancedLayout();
         copy.ShapeIndices = GlName::Buffer();
     }
     copy.Of = &mesh;
