@@ -499,12 +499,6 @@ for (const type of ['touchend', 'click', 'keydown', 'visibilitychange']) {
 const openPage = window.open.bind(window);
 window.open = (address, place) => openPage(address, place, 'noopener');
 
-// A drawing context comes back only to those who ask for it, and without what was switched on in it.
-canvas.addEventListener('webglcontextlost', event => event.preventDefault());
-canvas.addEventListener('webglcontextrestored', () => {
-  const context = canvas.getContext('webgl2');
-  context.getSupportedExtensions().forEach(name => context.getExtension(name));
-});
 canvas.addEventListener('contextmenu', event => event.preventDefault());
 
 // Starting again would change nothing here, and loading would take a while to find that out.

@@ -5,7 +5,7 @@
 #include <GLES3/gl3.h>
 #define GL_GLEXT_PROTOTYPES
 #include <GLES2/gl2ext.h>
-#include <string_view>
+#include <emscripten/html5.h>
 
 #ifndef GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX
 #define GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX 0x9047
@@ -15,14 +15,7 @@ inline bool epoxy_is_desktop_gl() {
     return false;
 }
 
-inline bool epoxy_has_gl_extension(std::string_view name) {
-    GLint count = 0;
-    glGetIntegerv(GL_NUM_EXTENSIONS, &count);
-    for (GLint i = 0; i < count; ++i) {
-        const auto* each = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, static_cast<GLuint>(i)));
-        if (each && name == each) {
-            return true;
-        }
-    }
-    return false;
+/// Also switches it on: a drawing context that was lost comes back without any.
+inline bool epoxy_has_gl_extension(const char* name) {
+    return emscripten_webgl_enable_extension(emscripten_webgl_get_current_context(), name);
 }

@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -72,6 +73,8 @@ bool HasFile(const std::filesystem::path& file);
 std::string GraphicsName();
 /// A browser may take the graphics card away for a while, and all that it held.
 bool HasGraphics();
+/// False when that happened meanwhile, and the rest of `work` was left out.
+bool Draw(const std::function<void()>& work);
 /// For how long the machine has slept since it was started. 0 in a browser: HasGraphics tells what comes of it.
 double SecondsAsleep();
 

@@ -20,10 +20,11 @@ GlName Compile(GLenum kind, std::string_view defines, std::string_view source) {
     return shader;
 }
 
-std::string LogOf(const GlName& shader) {
+template <typename Read>
+std::string LogOf(const GlName& name, Read read) {
     std::string message(2000, '\0');
     GLsizei length = 0;
-    glGetShaderInfoLog(shader.Id(), static_cast<GLsizei>(message.size()), &length, message.data());
+    read(name.Id(), static_cast<GLsizei>(message.size()), &length, message.data());
     message.resize(length);
     return message;
 }
@@ -42,7 +43,12 @@ GlProgram::GlProgram(std::string_view defines, std::string_view vertex, std::str
     GLint linked = 0;
     glGetProgramiv(program_.Id(), GL_LINK_STATUS, &linked);
     if (!linked) {
-        throw InvalidOperationError("The graphics driver refuses a shader: " + LogOf(first) + LogOf(second));
+        const std::string reason =
+            LogOf(first, glGetShaderInfoLog) + LogOf(second, glGetShaderInfoLog) + LogOf(program_, glGetProgramInfoLog);
+        // A card that has just been lost refuses without a reason. A browser tells of that only after the frame.
+        if (!reason.empty()) {
+            throw InvalidOperationError("The graphics driver refuses a shader: " + reason);
+        }
     }
     Use();
     GLint unit = 0;

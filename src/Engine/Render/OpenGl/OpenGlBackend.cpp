@@ -30,20 +30,26 @@ struct OpenGlBackend::Parts {
     }
 };
 
-OpenGlBackend::OpenGlBackend() : parts_(std::make_unique<Parts>(DrawsInSoftware())) {}
-
+OpenGlBackend::OpenGlBackend() = default;
 OpenGlBackend::~OpenGlBackend() = default;
 
 void OpenGlBackend::Draw(const RenderFrame& frame) {
+    if (frame.Width <= 0 || frame.Height <= 0) {
+        return;
+    }
+    const bool isDrawn = Host::Draw([&] {
+        if (IsAlive()) {
+            parts_->Resources.Sweep();
+            frame.Target ? DrawIntoTexture(frame) : DrawIntoWindow(frame);
+        }
+    });
+    if (!isDrawn) {
+        parts_ = nullptr;
+    }
+}
+
+void OpenGlBackend::DrawIntoWindow(const RenderFrame& frame) {
     constexpr GLuint Window = 0;
-    if (frame.Width <= 0 || frame.Height <= 0 || !IsAlive()) {
-        return;
-    }
-    parts_->Resources.Sweep();
-    if (frame.Target) {
-        DrawIntoTexture(frame);
-        return;
-    }
     width_ = frame.Width;
     height_ = frame.Height;
     parts_->Resources.SamplePlainly(frame.Settings.Quality == RenderQuality::Low);
@@ -67,14 +73,15 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
 }
 
 bool OpenGlBackend::IsAlive() {
-    if (!Host::HasGraphics() || (parts_ && parts_->HaveSlept())) {
+    const bool isThere = Host::HasGraphics();
+    if (!isThere || (parts_ && parts_->HaveSlept())) {
         parts_ = nullptr;
     }
-    if (!parts_ && Host::HasGraphics()) {
+    if (isThere && !parts_) {
         parts_ = std::make_unique<Parts>(DrawsInSoftware());
         Renewed.Raise();
     }
-    return parts_ != nullptr;
+    return isThere;
 }
 
 void OpenGlBackend::DrawIntoTexture(const RenderFrame& frame) {

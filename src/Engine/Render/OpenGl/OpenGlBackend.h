@@ -21,8 +21,9 @@ public:
     bool DrawsInSoftware() const;
 
 private:
-    /// Begins anew after the graphics card was away, or the machine has slept.
+    /// Begins with the first frame, and anew after the graphics card was away or the machine has slept.
     bool IsAlive();
+    void DrawIntoWindow(const RenderFrame& frame);
     void DrawIntoTexture(const RenderFrame& frame);
 
     struct Parts;

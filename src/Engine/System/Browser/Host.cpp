@@ -21,6 +21,9 @@ std::shared_ptr<Application> running;
 /// A phone's screen may ask for more frames than the game wants to draw.
 steady_clock::time_point nextFrame;
 
+/// Since the last frame. Another card may have come by now, which holds nothing of ours.
+bool hasLostGraphics = false;
+
 /// The page's own field, as it was left last.
 struct Writing {
     const InputField* Field = nullptr;
@@ -61,6 +64,10 @@ extern "C" EMSCRIPTEN_KEEPALIVE const Rectangle* PlaceOfControl(const char* name
     return running->Ui.IsWithinReach(*control) ? &place : nullptr;
 }
 
+extern "C" EMSCRIPTEN_KEEPALIVE void CarryOut(const std::function<void()>* work) {
+    (*work)();
+}
+
 /// For a hidden page, to which browsers give no frames.
 extern "C" EMSCRIPTEN_KEEPALIVE void RunUnseenFrame() {
     RunFrame();
@@ -85,6 +92,9 @@ void Run(std::shared_ptr<Application> application) {
         return EM_TRUE;
     };
     emscripten_set_visibilitychange_callback(nullptr, false, onVisibility);
+    // Only who answers gets another card.
+    const auto onGraphicsLost = [](int, const void*, void*) -> EM_BOOL { return hasLostGraphics = true; };
+    emscripten_set_webglcontextlost_callback("#canvas", nullptr, false, onGraphicsLost);
     // Keyboard, clipboard and full screen are only for pages that ask while a finger or a button is let go.
     const auto onTouchEnd = [](int, const EmscriptenTouchEvent*, void*) -> EM_BOOL {
         running->CatchUp();
@@ -217,11 +227,30 @@ std::string GraphicsName() {
     constexpr GLenum UnmaskedRenderer = 0x9246;
     const auto context = emscripten_webgl_get_current_context();
     const bool isTold = emscripten_webgl_enable_extension(context, "WEBGL_debug_renderer_info");
-    return reinterpret_cast<const char*>(glGetString(isTold ? UnmaskedRenderer : GL_RENDERER));
+    const auto* name = reinterpret_cast<const char*>(glGetString(isTold ? UnmaskedRenderer : GL_RENDERER));
+    return name ? name : "";
 }
 
 bool HasGraphics() {
-    return !emscripten_is_webgl_context_lost(emscripten_webgl_get_current_context());
+    return !std::exchange(hasLostGraphics, false) &&
+           !emscripten_is_webgl_context_lost(emscripten_webgl_get_current_context());
+}
+
+bool Draw(const std::function<void()>& work) {
+    // Without a card, some browsers make no shaders, which emscripten doesn't expect: then its scripts fail.
+    return EM_ASM_INT(
+        {
+            try {
+                _CarryOut($0);
+                return true;
+            } catch (error) {
+                if (!GLctx.isContextLost()) {
+                    throw error;
+                }
+                return false;
+            }
+        },
+        &work);
 }
 
 double SecondsAsleep() {

@@ -98,6 +98,11 @@ bool HasGraphics() {
     return true;
 }
 
+bool Draw(const std::function<void()>& work) {
+    work();
+    return true;
+}
+
 double SecondsAsleep() {
     // Only one of them goes on meanwhile.
     timespec all{};
