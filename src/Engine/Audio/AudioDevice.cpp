@@ -4,6 +4,7 @@
 #include <AL/alext.h>
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace Ordovan::Engine {
 
@@ -11,11 +12,6 @@ namespace {
 
 /// Of a stream, at once with the device.
 constexpr std::size_t PartCount = 4;
-
-/// OpenAL is right-handed.
-std::array<float, 3> ToOpenAl(const Vector3& vector) {
-    return {vector.x, vector.y, -vector.z};
-}
 
 void Fill(ALuint buffer, const AudioSamples& samples) {
     alBufferData(buffer, samples.Channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.Values.data(),
@@ -38,6 +34,9 @@ AudioDevice::AudioDevice(ALCdevice* output, int voiceCount, const ALCint* attrib
     // The game has its own curve over the distance, and nothing moves fast enough to change its pitch.
     alDistanceModel(AL_NONE);
     alDopplerFactor(0);
+    // Each sound is placed as the ears see it, so these stay. A browser's look nowhere before they are told.
+    constexpr std::array<float, 6> ForwardAndUp{0, 0, -1, 0, 1, 0};
+    alListenerfv(AL_ORIENTATION, ForwardAndUp.data());
     ALCint knowsEars = ALC_FALSE;
     alcGetIntegerv(output_, ALC_HRTF_SOFT, 1, &knowsEars);
     hasHeadphones_ = knowsEars == ALC_TRUE;
@@ -117,14 +116,18 @@ bool AudioDevice::IsPlaying(const AudioSource& source) const {
 
 void AudioDevice::Refresh(AudioSource& source, const Node* listener) {
     Voice& voice = VoiceOf(source);
-    const Vector3 position = source.Placed ? source.GetNode().Position() : Vector3(0);
-    const float distance = source.Placed && listener ? glm::distance(position, listener->Position()) : 0;
-    const float gain = source.Placed && source.Distance && listener ? source.Distance->At(distance) : 1;
-    alSourcei(voice.Name, AL_SOURCE_RELATIVE, source.Placed ? AL_FALSE : AL_TRUE);
-    alSourcefv(voice.Name, AL_POSITION, ToOpenAl(position).data());
-    // Speakers would give what is small and far at the side to one ear only.
-    const float radius = hasHeadphones_ ? source.Radius : std::max(source.Radius, distance);
-    alSourcef(voice.Name, AL_SOURCE_RADIUS, source.Placed ? radius : 0);
+    const bool hasPlace = source.Placed && listener;
+    Vector3 place = hasPlace ? listener->ToLocal(source.GetNode().Position()) : Vector3(0);
+    const float gain = hasPlace && source.Distance ? source.Distance->At(glm::length(place)) : 1;
+    float radius = hasPlace ? source.Radius : 0;
+    if (!hasHeadphones_) {
+        // Speakers would give what is at the side to one ear only: it comes from ahead, too, and is as large as it is
+        // far. A browser knows no size, and makes do with the place.
+        place.z = std::abs(place.z) + 0.7f * std::abs(place.x) + radius;
+        radius = glm::length(place);
+    }
+    alSource3f(voice.Name, AL_POSITION, place.x, place.y, -place.z);  // OpenAL is right-handed
+    alSourcef(voice.Name, AL_SOURCE_RADIUS, radius);
     alSourcef(voice.Name, AL_PITCH, source.Pitch);
     alSourcef(voice.Name, AL_GAIN, gain * source.Volume);
     if (voice.Streams) {
@@ -137,14 +140,6 @@ void AudioDevice::Refresh(AudioSource& source, const Node* listener) {
     if (state == AL_INITIAL || (voice.Streams && state != AL_PLAYING && voice.FreeParts.size() < PartCount)) {
         alSourcePlay(voice.Name);
     }
-}
-
-void AudioDevice::SetListener(const Node& listener) {
-    const auto forward = ToOpenAl(listener.Forward());
-    const auto up = ToOpenAl(listener.Up());
-    const std::array<float, 6> axes{forward[0], forward[1], forward[2], up[0], up[1], up[2]};
-    alListenerfv(AL_POSITION, ToOpenAl(listener.Position()).data());
-    alListenerfv(AL_ORIENTATION, axes.data());
 }
 
 ALuint AudioDevice::BufferOf(AudioClip& clip) {

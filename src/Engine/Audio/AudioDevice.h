@@ -30,7 +30,6 @@ public:
     void Stop(AudioSource& source);
     bool IsPlaying(const AudioSource& source) const;
     void Refresh(AudioSource& source, const Node* listener);
-    void SetListener(const Node& listener);
 
     void ForgetLostClips();
 

@@ -90,9 +90,6 @@ void AudioMixer::Update() {
         return;
     }
     device_->ForgetLostClips();
-    if (listener_) {
-        device_->SetListener(*listener_);
-    }
     for (const Handle<AudioSource>& source : playing_) {
         if (source->voice_ >= 0) {
             device_->Refresh(*source, listener_.Get());
