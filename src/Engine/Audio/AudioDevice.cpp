@@ -121,9 +121,9 @@ void AudioDevice::Refresh(AudioSource& source, const Node* listener) {
     const float gain = hasPlace && source.Distance ? source.Distance->At(glm::length(place)) : 1;
     float radius = hasPlace ? source.Radius : 0;
     if (!hasHeadphones_) {
-        // Speakers would give what is at the side to one ear only: it comes from ahead, too, and is as large as it is
-        // far. A browser knows no size, and makes do with the place.
-        place.z = std::abs(place.z) + 0.7f * std::abs(place.x) + radius;
+        // Speakers would give what is at the side to one ear only: it is moved before or behind both, and is as large
+        // as it is far. A browser knows no size, and makes do with the place.
+        place.z += std::copysign(0.7f * std::abs(place.x) + radius, place.z);
         radius = glm::length(place);
     }
     alSource3f(voice.Name, AL_POSITION, place.x, place.y, -place.z);  // OpenAL is right-handed

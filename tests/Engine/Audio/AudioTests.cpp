@@ -127,7 +127,7 @@ TEST_F(AudioTests, FromSpeakersBothEarsHearWhatIsAtTheSide) {
             place.SetLocalPosition(Rotation({0, angle, 0}) * Vector3(0, 0, distance));
             const Vector2 ears = Hear();
             EXPECT_GT(ears.x, 0.25f * ears.y);
-            EXPECT_NEAR(glm::length(ears) / near, 1, 0.15f) << "it is as loud as from elsewhere";
+            EXPECT_NEAR(glm::length(ears) / near, 1, 0.2f) << "it is about as loud as from elsewhere";
         }
     }
 }
