@@ -45,8 +45,8 @@ GlProgram::GlProgram(std::string_view defines, std::string_view vertex, std::str
     if (!linked) {
         const std::string reason =
             LogOf(first, glGetShaderInfoLog) + LogOf(second, glGetShaderInfoLog) + LogOf(program_, glGetProgramInfoLog);
-        // A card that has just been lost refuses without a reason. A browser tells of that only after the frame.
-        if (!reason.empty()) {
+        // A browser tells only after the frame that the card is lost. Until then, it refuses without a reason.
+        if (!reason.empty() || epoxy_is_desktop_gl()) {
             throw InvalidOperationError("The graphics driver refuses a shader: " + reason);
         }
     }

@@ -23,11 +23,11 @@ public:
 private:
     /// Begins with the first frame, and anew after the graphics card was away or the machine has slept.
     bool IsAlive();
-    void DrawIntoWindow(const RenderFrame& frame);
     void DrawIntoTexture(const RenderFrame& frame);
+    void DrawIntoWindow(const RenderFrame& frame);
 
     struct Parts;
-    /// None while there is no graphics card.
+    /// None before the first frame, and while there is no graphics card.
     std::unique_ptr<Parts> parts_;
     int width_ = 0;
     int height_ = 0;
