@@ -6,6 +6,8 @@
 #include <array>
 #include <cmath>
 
+#include "Engine/System/Host.h"
+
 namespace Ordovan::Engine {
 
 namespace {
@@ -120,11 +122,12 @@ void AudioDevice::Refresh(AudioSource& source, const Node* listener) {
     Vector3 place = hasPlace ? listener->ToLocal(source.GetNode().Position()) : Vector3(0);
     const float gain = hasPlace && source.Distance ? source.Distance->At(glm::length(place)) : 1;
     float radius = hasPlace ? source.Radius : 0;
-    if (!hasHeadphones_) {
-        // Speakers would give what is at the side to one ear only: it is moved before or behind both, and is as large
-        // as it is far. A browser knows no size, and makes do with the place.
-        place.z += std::copysign(0.7f * std::abs(place.x) + radius, place.z);
-        radius = glm::length(place);
+    // Speakers would give what is small and far at the side to one ear only. In browsers, sounds have no size: there,
+    // they come from ahead, too.
+    if (Host::Kind() == PlatformKind::Browser) {
+        place.z = std::abs(place.z) + 0.7f * std::abs(place.x) + radius;
+    } else if (!hasHeadphones_) {
+        radius = std::max(radius, glm::length(place));
     }
     alSource3f(voice.Name, AL_POSITION, place.x, place.y, -place.z);  // OpenAL is right-handed
     alSourcef(voice.Name, AL_SOURCE_RADIUS, radius);

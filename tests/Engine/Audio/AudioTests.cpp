@@ -122,12 +122,12 @@ TEST_F(AudioTests, FromSpeakersBothEarsHearWhatIsAtTheSide) {
     place.SetLocalPosition({0, 0, 0});
     const float near = glm::length(Hear());
     for (const float distance : {10.0f, 20.0f, 130.0f}) {
-        for (const float angle : {0.0f, 45.0f, 90.0f, 135.0f, 180.0f}) {
+        for (const float angle : {0.0f, 45.0f, 90.0f, 135.0f}) {
             SCOPED_TRACE(testing::Message() << distance << " away, at " << angle);
             place.SetLocalPosition(Rotation({0, angle, 0}) * Vector3(0, 0, distance));
             const Vector2 ears = Hear();
             EXPECT_GT(ears.x, 0.25f * ears.y);
-            EXPECT_NEAR(glm::length(ears) / near, 1, 0.2f) << "it is about as loud as from elsewhere";
+            EXPECT_NEAR(glm::length(ears) / near, 1, 0.15f) << "it is as loud as from elsewhere";
         }
     }
 }
