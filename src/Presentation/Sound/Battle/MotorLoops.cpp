@@ -15,6 +15,8 @@ constexpr float FadeSeconds = 0.4f;
 constexpr double DrivingSpeed = 0.25;
 /// Seconds. The match moves units ten times a second, and between two steps everybody seems to stand.
 constexpr double JudgingTime = 0.15;
+/// Whoever is held up for less is heard as before.
+constexpr double ShortestStop = 0.5;
 constexpr float Idling = 0.23f;
 
 struct Heard {
@@ -87,13 +89,16 @@ void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ea
             vehicle = vehicles_.insert(vehicle, {seen.Key, seen.Position, now});
         }
         if (const double seconds = now - vehicle->JudgedAt; seconds > JudgingTime) {
-            vehicle->Drives = GroundDistance(vehicle->Place, seen.Position) > DrivingSpeed * seconds;
+            if (GroundDistance(vehicle->Place, seen.Position) > DrivingSpeed * seconds) {
+                vehicle->DroveAt = now;
+            }
             vehicle->Place = seen.Position;
             vehicle->JudgedAt = now;
         }
         // Aircraft that wait over a base would drone without end, but whoever sits in one hears it.
         const bool isSilent = heard.Flies && !(picture.Steered && picture.Steered->Unit == seen.Key);
-        Run(vehicle->Motor, heard.Cue, seen, vehicle->Drives ? 1 : isSilent ? 0 : Idling);
+        const bool drives = now - vehicle->DroveAt < ShortestStop;
+        Run(vehicle->Motor, heard.Cue, seen, drives ? 1 : isSilent ? 0 : Idling);
         if (IsHarvesting(picture, seen.Key)) {
             Run(vehicle->Drill, "HarvesterDrill", seen, 1);
         } else {

@@ -23,7 +23,7 @@ private:
         /// Where it was when its speed was last judged, and when that was.
         Match::WorldPosition Place;
         double JudgedAt = 0;
-        bool Drives = false;
+        double DroveAt = -1;
         Engine::Handle<FadingSound> Motor{};
         Engine::Handle<FadingSound> Drill{};
     };
