@@ -33,7 +33,7 @@ constexpr float MissileHeight = 240;
 constexpr float DropHeight = 170;
 constexpr float SiloFloor = 3.9f;
 /// Between what it leaves in the air, however often it is drawn.
-constexpr float SecondsBetweenPuffs = 1.0f / 30;
+constexpr float SecondsBetweenPuffs = 1.0f / 60;
 
 constexpr float PlaneHeight = 46;
 constexpr float PlaneWay = 420;
