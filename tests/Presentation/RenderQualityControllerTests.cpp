@@ -93,13 +93,14 @@ TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyToACardThatStaysTooSlow) {
         frames.push_back(2.5);
         return frames;
     }();
-    for (const Case& pace :
-         {Case{"20 a second", {0.05}, 3.5, RenderQuality::High}, Case{"20 a second", {0.05}, 5, RenderQuality::Medium},
-          Case{"20 a second, in any quality", {0.05}, 20, RenderQuality::Low},
-          Case{"a slide show", {1.7}, 8, RenderQuality::Medium},
-          Case{"a screen of 24 Hz that isn't punctual", {0.034, 0.049}, 600, RenderQuality::High},
-          Case{"halts", halting, 600, RenderQuality::High},
-          Case{"the machine slept", {4000, 0.01}, 3900, RenderQuality::High}}) {
+    for (const Case& pace : {Case{"shaders are still made", {0.3}, 7, RenderQuality::High},
+                             Case{"20 a second", {0.05}, 9, RenderQuality::Medium},
+                             Case{"20 a second, in any quality", {0.05}, 20, RenderQuality::Low},
+                             Case{"a slide show", {0.8}, 15, RenderQuality::Medium},
+                             Case{"the screen is off", {1.0}, 600, RenderQuality::High},
+                             Case{"a screen of 24 Hz that isn't punctual", {0.034, 0.049}, 600, RenderQuality::High},
+                             Case{"halts", halting, 600, RenderQuality::High},
+                             Case{"the machine slept", {4000, 0.01}, 3900, RenderQuality::High}}) {
         auto& quality = Add();
         auto& camera = scene.Root().AddChild("Camera").Add<Camera>();
         double passed = 0;
@@ -115,7 +116,7 @@ TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyToACardThatStaysTooSlow) {
 
 TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyWhileThePlayerSeesTheWorld) {
     const auto draw = [this] {
-        for (int i = 0; i < 50; ++i) {
+        for (int i = 0; i < 100; ++i) {
             scene.RunFrame(0.1);
         }
     };
@@ -127,6 +128,10 @@ TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyWhileThePlayerSeesTheWorld)
     draw();
     EXPECT_EQ(quality.Effective(), RenderQuality::High) << "in another program";
     scene.FocusChanged.Raise(true);
+    scene.PauseChanged.Raise(true);
+    draw();
+    EXPECT_EQ(quality.Effective(), RenderQuality::High) << "minimised";
+    scene.PauseChanged.Raise(false);
     draw();
     EXPECT_EQ(quality.Effective(), RenderQuality::Medium);
     EXPECT_EQ(quality.Requested(), GraphicsQuality::Auto);

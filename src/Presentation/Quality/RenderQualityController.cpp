@@ -1,10 +1,10 @@
 #include "Presentation/Quality/RenderQualityController.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Base/Enums.h"
 #include "Base/Log.h"
-#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Presentation {
@@ -43,7 +43,8 @@ float ShadowDistance(Scene& scene) {
 RenderQualityController::RenderQualityController(Node& node, const GraphicsSetup& setup)
     : Component(node),
       setup_(setup),
-      leaving_(GetScene().FocusChanged.Subscribe([this](bool focused) { isAway_ = !focused; })) {
+      leaving_{GetScene().FocusChanged.Subscribe([this](bool focused) { isAway_ = !focused; }),
+               GetScene().PauseChanged.Subscribe([this](bool paused) { isAway_ = paused; })} {
     SetTier(static_cast<GraphicsQuality>(setup.Stored.GetInt(TierKey, 0)), false);
 }
 
@@ -108,6 +109,11 @@ void RenderQualityController::WatchPace(double frame) {
     // Screens may have 24 Hz, and are never quite punctual.
     constexpr int FewestFrames = 22;
     constexpr int Patience = 4;
+    // Longer ones are halts. A screen that is off, or a window that nobody sees, takes one a second.
+    constexpr double LongestFrame = 0.9;
+    if (frame > LongestFrame) {
+        return;
+    }
     ++pace_.Frames;
     pace_.Seconds += frame;
     if (pace_.Seconds < 1) {
@@ -122,6 +128,11 @@ void RenderQualityController::WatchPace(double frame) {
 
 void RenderQualityController::LateUpdate() {
     const Camera* camera = Camera::Main(GetScene());
+    if (std::exchange(watched_, camera) != camera) {
+        // The first frames of another world wait for its shaders.
+        constexpr int Allowance = 4;
+        pace_ = {.SlowSeconds = -Allowance};
+    }
     if (camera && !isAway_ && requested_ == GraphicsQuality::Auto && effective_ != RenderQuality::Low) {
         WatchPace(GetScene().Time().UnscaledDelta);
     }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
+
 #include "Base/Event.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/System/DeviceFacts.h"
 #include "Engine/System/StoredSettings.h"
@@ -54,16 +57,18 @@ private:
     GraphicsSetup setup_;
     GraphicsQuality requested_ = GraphicsQuality::Auto;
     Engine::RenderQuality effective_ = Engine::RenderQuality::Medium;
-    /// Of one second after the other, so that a halt spoils only its own.
+    /// Of one second after the other, so that a single slow frame spoils only its own.
     struct Pace {
         int Frames = 0;
         double Seconds = 0;
-        /// In a row, until now.
+        /// In a row, until now; less than none while more are allowed.
         int SlowSeconds = 0;
     } pace_;
+    /// Whose pace that is: only to notice another one.
+    const Engine::Camera* watched_ = nullptr;
     /// Desktops and browsers let a window that nobody uses draw less often.
     bool isAway_ = false;
-    Subscription leaving_;
+    std::array<Subscription, 2> leaving_;
 };
 
 }  // namespace Ordovan::Presentation
