@@ -61,15 +61,16 @@ double AudioManager::Now() const {
 
 double AudioManager::PlayCue(std::string_view id, Faction speaker) {
     const AudioCueDefinition* cue = AudioDefinitions::TryGet(id);
-    if (!cue) {
-        return 0;
-    }
-    const auto before = heardAt_.find(cue);
-    if (before != heardAt_.end() && Now() < before->second + cue->Cooldown) {
+    if (!cue || !IsDue(id, 0)) {
         return 0;
     }
     heardAt_[cue] = Now();
     return Play(flat_, *cue, speaker, nullptr);
+}
+
+bool AudioManager::IsDue(std::string_view id, double seconds) const {
+    const auto before = heardAt_.find(AudioDefinitions::TryGet(id));
+    return before == heardAt_.end() || Now() + seconds >= before->second + before->first->Cooldown;
 }
 
 double AudioManager::PlayCue(std::string_view id, const Vector3& place) {

@@ -24,6 +24,8 @@ public:
 
     /// Everywhere. Answers how many seconds it lasts: none when it was heard a moment ago, or can't be heard now.
     double PlayCue(std::string_view id, Faction speaker = Faction::Vanguard);
+    /// Whether it was heard so long ago that it may be heard again `seconds` from now.
+    bool IsDue(std::string_view id, double seconds) const;
     /// Plays the cue at a place in the world, unless that is too far from the ears.
     double PlayCue(std::string_view id, const Engine::Vector3& place);
     /// An endless cue below the node; it begins silent. One with a range is heard from there, others everywhere. None

@@ -475,6 +475,29 @@ TEST_F(BattleSoundTests, HeadquartersSaysOneThingAtATime) {
     EXPECT_TRUE(playing.contains("LowPower"));
 }
 
+TEST_F(BattleSoundTests, AlarmsThatWereJustHeardKeepNoNewsFromBeingTold) {
+    ViewEntity& base = Building("Barracks");
+    Look();
+    PassTime();
+    const auto attack = [&] {
+        Hit(base);
+        Hit(Own("Harvester"));
+        Look();
+    };
+    attack();
+    Frame(3);
+    Frame(3);
+    // While it is told, what follows has to wait.
+    Building("PowerPlant").IsBuilt = false;
+    Look();
+    field.Now.OwnAbilities =
+        Share(std::vector{AbilitySnapshot{.Kind = CommandKind::IonStrike, .Ability = "ion", .Available = true}});
+    Look();
+    attack();
+    Frame(3);
+    EXPECT_TRUE(playing.contains("OrbitalReady"));
+}
+
 TEST_F(BattleSoundTests, HeadquartersTellsTheEndWhateverElseHappens) {
     ViewEntity& base = Building("Barracks");
     for (const auto& [outcome, cue] : {std::pair(MatchOutcome::Victory, "YouWin"),

@@ -14,6 +14,10 @@ constexpr double Breath = 0.3;
 }  // namespace
 
 void Speaker::Add(std::string_view cue, bool isWarning) {
+    if (!audio_.IsDue(cue, std::max(silentAt_ - Now(), 0.0))) {
+        // It would take the place of another line, and then not be said.
+        return;
+    }
     if (std::ranges::find(waiting_, cue, &Line::Cue) == waiting_.end()) {
         const auto news = std::ranges::find(waiting_, false, &Line::IsWarning);
         waiting_.insert(isWarning ? news : waiting_.end(), {cue, Now() + patience_, isWarning});
