@@ -413,7 +413,7 @@ TEST_F(BattleSoundTests, EnginesRestWhileTheMatchStandsStill) {
     Frame(1);
     EXPECT_EQ(engine.Volume, before);
     picture.Phase = MatchPhase::Ended;
-    Look();
+    sound->Present(picture);
     PassTime();
     Frame();
     EXPECT_FALSE(playing.contains("Tank")) << "nor is it heard behind the result";

@@ -34,8 +34,9 @@ void BattleSound::Present(const Match::PlayerPicture& picture) {
         noise_.Present(*view_, *before);
         announcer_.Present(picture, *before);
     }
+    // A match whose server has gone ends without another view.
+    motors_.Present(picture, ears_.Position());
     if (before != view_) {
-        motors_.Present(picture, ears_.Position());
         surroundings_.Present(picture, ears_.Position());
     }
 }
