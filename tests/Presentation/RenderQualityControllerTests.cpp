@@ -125,6 +125,7 @@ TEST_F(RenderQualityControllerTests, AutoGivesWayOnlyWhileThePlayerSeesTheWorld)
     EXPECT_EQ(quality.Effective(), RenderQuality::High) << "while loading";
     scene.Root().AddChild("Camera").Add<Camera>();
     scene.FocusChanged.Raise(false);
+    scene.PauseChanged.Raise(false);
     draw();
     EXPECT_EQ(quality.Effective(), RenderQuality::High) << "in another program";
     scene.FocusChanged.Raise(true);

@@ -43,8 +43,8 @@ float ShadowDistance(Scene& scene) {
 RenderQualityController::RenderQualityController(Node& node, const GraphicsSetup& setup)
     : Component(node),
       setup_(setup),
-      leaving_{GetScene().FocusChanged.Subscribe([this](bool focused) { isAway_ = !focused; }),
-               GetScene().PauseChanged.Subscribe([this](bool paused) { isAway_ = paused; })} {
+      leaving_{GetScene().FocusChanged.Subscribe([this](bool focused) { isFocused_ = focused; }),
+               GetScene().PauseChanged.Subscribe([this](bool paused) { isPaused_ = paused; })} {
     SetTier(static_cast<GraphicsQuality>(setup.Stored.GetInt(TierKey, 0)), false);
 }
 
@@ -133,7 +133,7 @@ void RenderQualityController::LateUpdate() {
         constexpr int Allowance = 4;
         pace_ = {.SlowSeconds = -Allowance};
     }
-    if (camera && !isAway_ && requested_ == GraphicsQuality::Auto && effective_ != RenderQuality::Low) {
+    if (camera && isFocused_ && !isPaused_ && requested_ == GraphicsQuality::Auto && effective_ != RenderQuality::Low) {
         WatchPace(GetScene().Time().UnscaledDelta);
     }
     const float pixels = camera ? camera->ScreenSize.x * camera->ScreenSize.y : 0;

@@ -67,7 +67,8 @@ private:
     /// Whose pace that is: only to notice another one.
     const Engine::Camera* watched_ = nullptr;
     /// Desktops and browsers let a window that nobody uses draw less often.
-    bool isAway_ = false;
+    bool isFocused_ = true;
+    bool isPaused_ = false;
     std::array<Subscription, 2> leaving_;
 };
 
