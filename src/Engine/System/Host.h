@@ -71,7 +71,8 @@ bool HasFile(const std::filesystem::path& file);
 
 /// Of the graphics card that draws.
 std::string GraphicsName();
-/// A browser may take the graphics card away for a while, and all that it held.
+/// A browser may take the graphics card away for a while, and all that it held. When it is back, whoever draws hears of
+/// that once more.
 bool HasGraphics();
 /// False when that happened meanwhile, and the rest of `work` was left out.
 bool Draw(const std::function<void()>& work);

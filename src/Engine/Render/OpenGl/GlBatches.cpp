@@ -5,7 +5,7 @@
 namespace Ordovan::Engine {
 namespace {
 
-enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8, Paint = 10, FirstBone = 11 };
+using namespace InstancePlaces;
 
 /// Lets the bound vertex array, an InstancedLayout, read its instances from the bound buffer.
 void DescribeInstances(std::uint32_t first) {

@@ -1,6 +1,7 @@
 #include "Engine/Render/OpenGl/GlProgram.h"
 
 #include "Base/Errors.h"
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Engine {
 
@@ -46,7 +47,7 @@ GlProgram::GlProgram(std::string_view defines, std::string_view vertex, std::str
         const std::string reason =
             LogOf(first, glGetShaderInfoLog) + LogOf(second, glGetShaderInfoLog) + LogOf(program_, glGetProgramInfoLog);
         // A browser tells only after the frame that the card is lost. Until then, it refuses without a reason.
-        if (!reason.empty() || epoxy_is_desktop_gl()) {
+        if (!reason.empty() || Host::Kind() != PlatformKind::Browser) {
             throw InvalidOperationError("The graphics driver refuses a shader: " + reason);
         }
     }

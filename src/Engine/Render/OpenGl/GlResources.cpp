@@ -29,7 +29,8 @@ void DescribeParts() {
 GlName InstancedLayout() {
     GlName layout = GlName::VertexArray();
     glBindVertexArray(layout.Id());
-    for (const GLuint place : {4, 5, 6, 7, 8, 10, 11}) {
+    using namespace InstancePlaces;
+    for (const GLuint place : std::to_array<GLuint>({Row0, Row0 + 1, Row0 + 2, Tint, Glow, Paint, FirstBone})) {
         glEnableVertexAttribArray(place);
         glVertexAttribDivisor(place, 1);
     }

@@ -9,6 +9,11 @@
 
 namespace Ordovan::Engine {
 
+/// Where shaders find what belongs to one instance of a mesh. The rows of its pose are three.
+namespace InstancePlaces {
+enum : GLuint { Row0 = 4, Tint = 7, Glow = 8, Paint = 10, FirstBone = 11 };
+}
+
 /// What the graphics card holds of our meshes, textures and fixed instances. Each is taken over when it is first
 /// asked for and again when it has changed, and leaves the card after it was destroyed.
 class GlResources {
