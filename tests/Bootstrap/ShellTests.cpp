@@ -102,6 +102,23 @@ TEST(ShellTests, EscapeStopsTheMatchAndLetsItGoOn) {
     EXPECT_GT(game.Picture().ElapsedSeconds, stoppedAt + 0.5);
 }
 
+TEST(ShellTests, NewsFromJustBeforeAPauseCanStillBeReadAfterIt) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    game.Fight().Match().Sandbox()->TrySpawn("MediumTank", Match::SandboxSpawnSide::Own, 1, yard);
+    game.Run(1);
+    const std::string news = UI::Text("unitReady", {UI::NameOf(Faction::Vanguard, "MediumTank")});
+    ASSERT_TRUE(Engine::Says(game.Ui, news));
+    game.Press(Key::Escape);
+    game.Run(10);
+    EXPECT_FALSE(Engine::Says(game.Ui, news)) << "the menu stands there";
+    game.Press(Key::Escape);
+    game.Run(0.2);
+    EXPECT_TRUE(Engine::Says(game.Ui, news));
+    game.Run(6);
+    EXPECT_FALSE(Engine::Says(game.Ui, news));
+}
+
 TEST(ShellTests, TheSettingsOpenWhereverThePlayerIsAndTheMatchWaitsExactlyMeanwhile) {
     WindowlessGame game;
     game.Run(1);

@@ -45,6 +45,10 @@ NewsList::NewsList(const BattleDesk& desk)
     }
 }
 
+double NewsList::Now() const {
+    return desk_.Scene.Camera.GetScene().Time().Now;
+}
+
 HudLayout::NewsPlace NewsList::FindPlace() const {
     if (desk_.FirstPerson.Seat()) {
         return HudLayout::NewsPlace::AtTop;
@@ -60,10 +64,10 @@ void NewsList::Tell(const std::string& text) {
     const auto same = std::ranges::find(news_, text, &News::Text);
     if (same != news_.end()) {
         ++same->Count;
-        same->Until = desk_.Now() + Seconds;
+        same->Until = Now() + Seconds;
         return;
     }
-    news_.push_back({.Text = text, .Until = desk_.Now() + Seconds});
+    news_.push_back({.Text = text, .Until = Now() + Seconds});
     if (news_.size() > MostLines) {
         news_.pop_front();
     }
@@ -124,7 +128,7 @@ void NewsList::Update() {
     if (!trouble.empty()) {
         saving_->SetText(SaveText(trouble));
     }
-    while (!news_.empty() && desk_.Now() >= news_.front().Until) {
+    while (!news_.empty() && Now() >= news_.front().Until) {
         news_.pop_front();
     }
     for (std::size_t i = 0; i < labels_.size(); ++i) {

@@ -23,6 +23,8 @@ private:
         double Until = 0;
     };
 
+    /// On the clock that stands still in a pause: the menu covers them then.
+    double Now() const;
     HudLayout::NewsPlace FindPlace() const;
     void Tell(const std::string& text);
     void TellOfStorm(const Match::ViewProjection& view);
