@@ -119,9 +119,8 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
     if (share == 0) {
         return;
     }
-    const Bounds& size = unit.Size();
     // A rotor reaches beyond the wings.
-    const Vector3 wing = unit.Unit()->Hovers ? Vector3(0.62f * size.Max.x, 0, 0.3f) : unit.Lamps().Tip;
+    const Vector3 wing = unit.Unit()->Hovers ? Vector3(0.62f * unit.Size().Max.x, 0, 0.3f) : unit.Lamps().Tip;
     // From high above, a dark aircraft over a dark base would be overlooked: there they are larger. By day they are
     // sparks, and so they are for whoever follows it.
     const float far = glm::smoothstep(20.0f, 70.0f, glm::distance(eye_, unit.Place()));
@@ -130,7 +129,7 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
     AddHalo(unit.Root().ToWorld(wing), halo, PortLight.WithAlpha(share));
     AddHalo(unit.Root().ToWorld({-wing.x, wing.y, wing.z}), halo, StarboardLight.WithAlpha(share));
     if (std::fmod(GetScene().Time().Now * 1.2, 1) < 0.12) {
-        AddHalo(unit.Root().ToWorld({0, size.Max.y, 0.8f * size.Max.z}), 1.8f + 5 * above, Color{}.WithAlpha(share));
+        AddHalo(unit.Root().ToWorld(unit.Lamps().Fin), 1.8f + 5 * above, Color{}.WithAlpha(share));
     }
 }
 

@@ -24,7 +24,10 @@ VehicleLamps VehicleLamps::Of(const Content::Model& vehicle) {
         }
     }
     VehicleLamps lamps{.Front = {0.6f * most.x, std::clamp(0.35f * most.y, 0.4f, 1.8f), side.Min.z},
-                       .Tip = {most.x, side.Center().y, side.Center().z}};
+                       .Tip = {most.x, side.Center().y, side.Center().z},
+                       .Fin = std::ranges::max_element(corners, {}, [](const MeshVertex& corner) {
+                                  return corner.Position.y;
+                              })->Position};
     if (foremost) {
         Bounds pane;
         for (const MeshVertex& corner : corners) {

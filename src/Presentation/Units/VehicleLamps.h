@@ -13,6 +13,8 @@ struct VehicleLamps {
     Engine::Vector3 Back{0};
     /// The end of its wing, if it has any.
     Engine::Vector3 Tip{0};
+    /// Its highest point: on aircraft, the end of a fin.
+    Engine::Vector3 Fin{0};
 };
 
 }  // namespace Ordovan::Presentation

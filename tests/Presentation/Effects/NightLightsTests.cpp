@@ -99,6 +99,26 @@ TEST_F(NightLightsTests, LampsAreOnTheHullOfEachVehicle) {
     }
 }
 
+TEST_F(NightLightsTests, TheFlashOfAnAircraftIsOnItsTail) {
+    for (const Faction faction : AllOf<Faction>()) {
+        for (const char* type : {"Fighter", "Bomber", "Gunship"}) {
+            field.Known.clear();
+            field.Frame();
+            ViewEntity& plane = field.Add(type, {0, 32, 0});
+            plane.Faction = faction;
+            field.Presented = [&] { plane.Position.X += 0.5; };
+            for (int i = 0; i < 200 && Lamps() < 3; ++i) {
+                field.Frame();
+            }
+            ASSERT_EQ(Lamps(), 3u) << type;
+            const Quad& flash = lights.GetNode().FindChild("Glows")->Find<QuadRenderer>()->Quads().back();
+            const Vector3 middle = (flash.Corners[0] + flash.Corners[2]) / 2.0f;
+            const Vector3 place = field.Entities.VisualRoot(plane.Key)->ToLocal(middle);
+            EXPECT_LT(NearestCorner(*FindModel(type, faction), place), 0.8f) << type;
+        }
+    }
+}
+
 TEST_F(NightLightsTests, TheSearchlightOfABaseStandsOnItsYard) {
     field.Scene.Shared<Nightfall>().Darkness = 1;
     for (const Faction faction : AllOf<Faction>()) {
