@@ -21,7 +21,10 @@ void MatchRules::ConnectHooks() {
 
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
-    combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };
+    combat.ShotsFired = [this](const EntityKey& attacker, const CombatFireReceipt& shots) {
+        Supply.OnShotsFired(attacker, shots.Shots);
+        Orders.Combat.Answer(attacker, shots);
+    };
     combat.RangeMultiplier = [this](const EntityKey& unit) { return Garrisons.RangeMultiplier(unit); };
     combat.PossessedRangeBonus = [this](const EntityKey& key) {
         const auto unit = Possession.IsPossessed(key) ? State().TryGetEntity(key) : std::nullopt;

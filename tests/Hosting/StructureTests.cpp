@@ -239,6 +239,19 @@ TEST_F(StreetScene, NobodyShootsFromAHouseWhereNobodyGetsAtHim) {
     }
 }
 
+TEST_F(VillageScene, IdleTanksAnswerWhoShootsAtThemFromAHouse) {
+    GarrisonStructure& house = *Match.Rules().Garrisons.Find(House, 0);
+    house.HitPoints = house.MaxHitPoints;
+    const EntityKey sniper = Add(Human, "Sniper", House.X, House.Z - 12);
+    ASSERT_TRUE(Match.Rules().Garrisons.TryEnter(sniper, house));
+    const EntityKey tank = Add(Computer, "MediumTank", House.X, Entity(sniper).Position.Z - 40);
+    for (const int team : {1, 2}) {
+        Match.Rules().Visibility.SetSandboxReveal(team, true);
+    }
+    Play(1);
+    EXPECT_EQ(Match.Rules().Orders.Combat.GetTarget(tank), sniper);
+}
+
 TEST_F(VillageScene, AHouseIsWorthAFightUntilItFallsOnItsDefenders) {
     MatchRules& rules = Match.Rules();
     const auto harm = [this](const EntityKey& unit) { return Entity(unit).MaxHitPoints - Entity(unit).HitPoints; };

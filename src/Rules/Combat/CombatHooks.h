@@ -14,6 +14,8 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
+struct CombatFireReceipt;
+
 struct CombatHooks {
     /// What the time between two shots is multiplied by.
     std::function<double(const EntityKey& attacker)> FireIntervalMultiplier = [](const EntityKey&) { return 1; };
@@ -24,7 +26,9 @@ struct CombatHooks {
     std::function<double(const EntityState& attacker, const EntityState& victim, WeaponType weapon)> DamageModifier =
         [](const EntityState&, const EntityState&, WeaponType) { return 1; };
 
-    std::function<void(const EntityKey& attacker, int shots)> ShotsFired = [](const EntityKey&, int) {};
+    /// At an entity, whoever told the attacker to.
+    std::function<void(const EntityKey& attacker, const CombatFireReceipt& shots)> ShotsFired =
+        [](const EntityKey&, const CombatFireReceipt&) {};
     /// A shot at something on the ground landed.
     std::function<void(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
                        const EntityKey& target)>

@@ -63,7 +63,7 @@ std::optional<CombatFireReceipt> CombatRules::Fire(const EntityKey& attackerKey,
         target = field_.TryLive(targetKey);
         return field_.TryLive(attackerKey) && target && CanAttack(*shooter, *target);
     };
-    CombatFireReceipt receipt;
+    CombatFireReceipt receipt{.Target = targetKey, .HitPointsBefore = target->HitPoints};
     while (receipt.Shots < due && (receipt.Shots == 0 || canGoOn())) {
         const auto land = [this, shooter = *shooter, target = *target, rankMultiplier = RankMultiplier(attackerKey)](
                               bool isLate) { Land(shooter, target, rankMultiplier, isLate); };
@@ -74,7 +74,7 @@ std::optional<CombatFireReceipt> CombatRules::Fire(const EntityKey& attackerKey,
     if (receipt.Shots == 0) {
         return std::nullopt;
     }
-    field_.Hooks.ShotsFired(attackerKey, receipt.Shots);
+    field_.Hooks.ShotsFired(attackerKey, receipt);
     return receipt;
 }
 

@@ -36,9 +36,12 @@ struct Shooter {
 };
 
 struct CombatFireReceipt {
+    /// Whom they were meant for, and its hit points before.
+    EntityKey Target{};
+    double HitPointsBefore = 0;
     int Shots = 0;
     /// When the last of the bombs will land, in seconds of the match clock; none when all shots hit at once.
-    std::optional<double> LastImpactAt;
+    std::optional<double> LastImpactAt{};
 };
 
 class CombatRules {

@@ -169,7 +169,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         if (record.IsMoving()) {
             record.Stay();
         }
-        FireAt(unit.Key, *prey, now);
+        combat_.TryFire(unit.Key, prey->Key);
         return true;
     }
     const auto retreat = RetreatFrom(target->Position, shooter);
@@ -298,15 +298,14 @@ std::vector<EntityKey> UnitCombat::DangersNear(const Shooter& shooter, double ra
     return enemies;
 }
 
-void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
-    const auto receipt = combat_.TryFire(unit, target.Key);
-    if (!receipt || target.Key.Kind != EntityKind::Unit) {
+void UnitCombat::Answer(const EntityKey& attacker, const CombatFireReceipt& shots) {
+    if (attacker.Kind != EntityKind::Unit || shots.Target.Kind != EntityKind::Unit) {
         return;
     }
-    if (!receipt->LastImpactAt) {
-        Retaliate(target.Key, unit, target.HitPoints, now);
+    if (!shots.LastImpactAt) {
+        Retaliate(shots.Target, attacker, shots.HitPointsBefore, authority_.Now());
     } else if (pendingRetaliations_.size() < MaxPendingRetaliations) {
-        pendingRetaliations_.push_back({target.Key, unit, target.HitPoints, *receipt->LastImpactAt});
+        pendingRetaliations_.push_back({shots.Target, attacker, shots.HitPointsBefore, *shots.LastImpactAt});
     }
 }
 

@@ -55,6 +55,9 @@ public:
     /// Everybody is to have a turn twice a second.
     void Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share = {});
 
+    /// Whoever a unit has shot at turns on it, if free to. Towers get no answer.
+    void Answer(const EntityKey& attacker, const CombatFireReceipt& shots);
+
     /// Whom a unit attacks, or a defence has just fired at.
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
 
@@ -92,7 +95,6 @@ private:
     /// Where it goes when the target is too near for its weapon.
     static std::optional<WorldPosition> RetreatFrom(const WorldPosition& target, const Shooter& shooter);
 
-    void FireAt(const EntityKey& unit, const EntityState& target, double now);
     void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);
     void ProcessPendingRetaliations(double now);
 

@@ -4,7 +4,7 @@
 //
 //     SupplyRules supply(economy, buildings);
 //     supply.Tick(0.5);
-//     combat.Hooks().ShotsFired = [&](const EntityKey& unit, int shots) { supply.OnShotsFired(unit, shots); };
+//     supply.OnShotsFired(tank, 3);
 
 #include <cstdint>
 #include <deque>

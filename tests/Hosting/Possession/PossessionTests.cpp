@@ -295,6 +295,15 @@ TEST_F(PossessionTests, ASteeredUnitHeedsItsPlayerAlone) {
     EXPECT_GT(Harm(enemy), 0);
 }
 
+TEST_F(PossessionTests, WhoIsHitBySomebodySteeredAnswers) {
+    const EntityKey enemy = Add(Computer, "HeavyTank", 250, 288);
+    const EntityKey sniper = Enter("Sniper");
+    Hold({.Fire = true});
+    Steer(0.1);
+    EXPECT_GT(Harm(enemy), 0);
+    EXPECT_EQ(Rules.Orders.Combat.GetTarget(enemy), sniper);
+}
+
 TEST_F(PossessionTests, DeathEndsThePossession) {
     const EntityKey tank = Enter("MediumTank");
     Rules.Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Cannon, {});

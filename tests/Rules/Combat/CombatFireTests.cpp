@@ -180,7 +180,7 @@ TEST_F(CombatFireTests, OtherRulesBendCombat) {
 
     hooks.DamageModifier = [](const EntityState&, const EntityState&, WeaponType) { return 0.5; };
     int shots = 0;
-    hooks.ShotsFired = [&](const EntityKey&, int fired) { shots += fired; };
+    hooks.ShotsFired = [&](const EntityKey&, const CombatFireReceipt& fired) { shots += fired.Shots; };
     hooks.FireIntervalMultiplier = [](const EntityKey&) { return 0.5; };
     FireAt(0, tank, near);
     EXPECT_EQ(HitPoints(near), 1000 - 22.5);

@@ -33,6 +33,9 @@ class OrdersFixture : public MatchFixture {
 public:
     explicit OrdersFixture(MapBlueprint map = MapBlueprint(TestGrid::Open(96, 96)))
         : Grid(std::make_shared<const MapBlueprint>(std::move(map))) {
+        Combat.Hooks().ShotsFired = [this](const EntityKey& attacker, const CombatFireReceipt& shots) {
+            Orders.Combat.Answer(attacker, shots);
+        };
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
         for (const CommandKind kind : AllOf<CommandKind>()) {
             Router.RegisterHandler(kind, Orders.Commands);
