@@ -116,7 +116,7 @@ void PossessionDriver::Act(Body& body) {
         return;
     }
     if (input_->SemiAuto && !isTriggerPulled_) {
-        return;
+        return StopFiring();
     }
     if (!IsGunOnTarget(body)) {
         // The trigger stays pulled until the gun has come round.

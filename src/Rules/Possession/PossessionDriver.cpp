@@ -89,6 +89,7 @@ void PossessionDriver::ReleaseIntent() {
 }
 
 void PossessionDriver::Leave() {
+    StopFiring();
     auto body = TryBody();
     if (body && !body->Definition.IsAir) {
         EntityState settled = body->Unit;

@@ -89,7 +89,8 @@ private:
     bool isTriggerPulled_ = false;
     /// It was pulled since the last step, and may have been let go again.
     bool isPullNew_ = false;
-    bool isFiring_ = false;
+    /// It may have been in a fight when its player took it over.
+    bool isFiring_ = true;
     std::optional<SteeredUnit::Gun> turret_;
     std::optional<EntityKey> healFocus_;
 };

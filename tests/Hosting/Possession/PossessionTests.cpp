@@ -304,6 +304,44 @@ TEST_F(PossessionTests, WhoIsHitBySomebodySteeredAnswers) {
     EXPECT_EQ(Rules.Orders.Combat.GetTarget(enemy), sniper);
 }
 
+TEST_F(PossessionTests, NobodySavesShotsWhileSteered) {
+    const EntityKey plane =
+        Rules.Authority.TryAddEntity(EntityKind::Unit, "Bomber", Computer, {250, 0, 270}, 1e6, 1e6).value();
+    const EntityKey fighter = Enter("Fighter");
+    const auto shots = [this] {
+        return std::ranges::count(Rules.Combat.TakeReadouts(), CombatReadoutKind::Shot, &CombatReadout::Kind);
+    };
+    const auto pull = [&] {
+        Rules.Clock.Now += 20;
+        Hold({.MoveZ = -1});
+        Hold({.MoveZ = -1, .Fire = true, .SemiAuto = true});
+        Steer(0.02, 0.02);
+    };
+    const auto leaveAndFire = [&] {
+        Rules.Clock.Now += 20;
+        Rules.Drivers.End(Human);
+        Rules.Combat.TryFire(fighter, plane);
+    };
+    pull();
+    EXPECT_EQ(shots(), 1);
+    Steer(0.02, 0.02);
+    pull();
+    EXPECT_EQ(shots(), 1) << "let go and pulled again within one frame";
+    leaveAndFire();
+    EXPECT_EQ(shots(), 1) << "left while firing";
+
+    Rules.Clock.Now += 1;
+    ASSERT_EQ(Rules.Drivers.Begin(Human, fighter), PossessionRefusal::None);
+    leaveAndFire();
+    EXPECT_EQ(shots(), 1) << "taken over while firing, and left at once";
+
+    Rules.Clock.Now += 1;
+    ASSERT_EQ(Rules.Drivers.Begin(Human, fighter), PossessionRefusal::None);
+    Steer(0.02, 0.02);
+    pull();
+    EXPECT_EQ(shots(), 1) << "taken over while firing";
+}
+
 TEST_F(PossessionTests, DeathEndsThePossession) {
     const EntityKey tank = Enter("MediumTank");
     Rules.Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Cannon, {});
