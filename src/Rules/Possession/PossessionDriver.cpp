@@ -5,6 +5,7 @@
 
 #include "Base/Angles.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
+#include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -20,6 +21,16 @@ bool IsSound(const PossessionInput& input) {
 }
 
 }  // namespace
+
+PossessionDriver::PossessionDriver(const SteeringRules& rules, const EntityKey& unit)
+    : rules_(rules), unit_(unit), surroundings_(rules) {
+    OrderBook& book = rules_.Orders.Book;
+    const UnitOrder* order = book.OrderOf(unit_);
+    if (order && order->As<Task::Move>()) {
+        errand_ = *order;
+    }
+    book.End(unit_);
+}
 
 std::optional<PossessionDriver::Body> PossessionDriver::TryBody() const {
     const MatchState& state = rules_.State();
@@ -95,6 +106,13 @@ void PossessionDriver::Leave() {
         EntityState settled = body->Unit;
         motion_.Ground.Settle(settled, body->Definition);
         Put(*body, settled);
+    }
+    HarvesterRules& harvesters = *rules_.Orders.Hooks.Harvesters;
+    const auto harvester = harvesters.TryGetSnapshot(unit_);
+    // One that flees, or is full by now, goes home first.
+    if (errand_ && harvester && harvester->State < HarvesterState::ReturningToRefinery) {
+        harvesters.NotifyManualMove(unit_);
+        rules_.Orders.Book.Give(unit_, *errand_);
     }
 }
 

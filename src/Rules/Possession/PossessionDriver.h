@@ -16,8 +16,8 @@ using namespace Match;
 
 class PossessionDriver {
 public:
-    PossessionDriver(const SteeringRules& rules, const EntityKey& unit)
-        : rules_(rules), unit_(unit), surroundings_(rules) {}
+    /// The unit's orders end.
+    PossessionDriver(const SteeringRules& rules, const EntityKey& unit);
     PossessionDriver(const PossessionDriver&) = delete;
     PossessionDriver& operator=(const PossessionDriver&) = delete;
 
@@ -93,6 +93,8 @@ private:
     bool isFiring_ = true;
     std::optional<SteeredUnit::Gun> turret_;
     std::optional<EntityKey> healFocus_;
+    /// Where it was going. Harvesters go on there afterwards, since they work without being told each time.
+    std::optional<UnitOrder> errand_;
 };
 
 }  // namespace Ordovan::Rules

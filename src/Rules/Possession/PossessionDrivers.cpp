@@ -18,7 +18,6 @@ PossessionRefusal PossessionDrivers::Begin(std::int64_t owner, const EntityKey& 
         unit->Position.Y = rules_.Combat.AirAimHeight();
         rules_.Authority.TryUpdateEntity(*unit);
     }
-    rules_.Orders.Book.End(key);
     drivers_[owner] = std::make_unique<PossessionDriver>(rules_, key);
     return PossessionRefusal::None;
 }

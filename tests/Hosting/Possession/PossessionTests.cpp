@@ -342,6 +342,32 @@ TEST_F(PossessionTests, NobodySavesShotsWhileSteered) {
     EXPECT_EQ(shots(), 1) << "taken over while firing";
 }
 
+TEST_F(PossessionTests, AHarvesterThatWasSteeredGoesOnToWhereItWasSent) {
+    const EntityKey harvester = Add(Human, "Harvester", 100, 400);
+    const EntityKey tank = Add(Human, "MediumTank", 100, 440);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {180, 0, 400}});
+    Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {180, 0, 440}});
+    for (const EntityKey& unit : {harvester, tank}) {
+        Play(1);
+        ASSERT_EQ(Rules.Drivers.Begin(Human, unit), PossessionRefusal::None);
+        Play(1);
+        Rules.Drivers.End(Human);
+    }
+    Play(15);
+    EXPECT_NEAR(At(harvester).X, 180, 1);
+    EXPECT_LT(At(tank).X, 160) << "others wait for orders";
+}
+
+TEST_F(PossessionTests, AHarvesterThatFleesWhileItIsSteeredGoesHome) {
+    const EntityKey harvester = Add(Human, "Harvester", 100, 400);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {180, 0, 400}});
+    ASSERT_EQ(Rules.Drivers.Begin(Human, harvester), PossessionRefusal::None);
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{harvester.Id}});
+    Rules.Drivers.End(Human);
+    Play(1);
+    EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::ReturningToRefinery);
+}
+
 TEST_F(PossessionTests, DeathEndsThePossession) {
     const EntityKey tank = Enter("MediumTank");
     Rules.Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Cannon, {});
