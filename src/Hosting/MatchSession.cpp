@@ -60,7 +60,11 @@ void MatchSession::Advance(double dt, double skipped) {
     const ScopedFlag advancing(isAdvancing_);
     rules_.Clock.Now += dt + skipped;
     rules_.Authority.CheckDeadline();
-    rules_.Router.Drain();
+    const bool hadOrders = !rules_.Router.Drain().empty();
+    if (hadOrders && dt == 0) {
+        // In a pause, no turn comes that would count what was sold.
+        rules_.Economy.RecalculatePowerAndStorage(rules_.Buildings.SnapshotBuildings());
+    }
     rules_.Drivers.Step(dt);
     scheduler_.Step(dt);
     referee_.DecideIfEnded();

@@ -90,6 +90,18 @@ TEST_F(LocalMatchTests, InAPauseNobodyRunsOutOfOrders) {
     EXPECT_LT(admitted(0.001), 20) << "as ever while the match goes on";
 }
 
+TEST_F(LocalMatchTests, WhatIsSoldInAPauseGivesNeitherPowerNorRoomAnyMore) {
+    Play(1.5);
+    const auto before = Match.Picture();
+    ASSERT_GT(before->Economy.EnergyProduced, 0);
+    for (const BuildingSnapshot& building : *before->Buildings) {
+        Match.Submit(CommandKind::SellBuilding, Payload::Entity{building.Key});
+    }
+    Match.Advance(0);
+    EXPECT_EQ(Match.Picture()->Economy.EnergyProduced, 0);
+    EXPECT_LT(Match.Picture()->Economy.MaxStorage, before->Economy.MaxStorage);
+}
+
 TEST_F(LocalMatchTests, LongFramesAreCut) {
     Match.Advance(5);
     EXPECT_EQ(Match.Picture()->ElapsedSeconds, 0.2);

@@ -82,6 +82,7 @@ public:
     /// Power, storage, crystal and income, as all buildings of the match make them. With 0 seconds it brings power and
     /// storage up to date, and crystal may still spread.
     void EconomyTick(double dt, const std::vector<BuildingSnapshot>& buildings);
+    void RecalculatePowerAndStorage(const std::vector<BuildingSnapshot>& buildings);
 
 private:
     struct Account {
@@ -101,7 +102,6 @@ private:
     void Deposit(Account& account, double amount);
     PlayerEconomySnapshot Describe(const Account& account) const;
 
-    void RecalculatePowerAndStorage(const std::vector<BuildingSnapshot>& buildings);
     void PayComputerCommanders(double dt);
     void PayDerrickOwners(const std::vector<BuildingSnapshot>& buildings, double dt);
 
