@@ -131,7 +131,7 @@ TEST_F(MultiplayerMatchHostTests, WhoeverComesBackFindsWhatTheyKnew) {
     Place(anna, 8, "Sofa", 10, 20);
     Rules().Combat.ApplyHazardDamage(scout, 1e9, DamageCause::Cannon, {});
     Host->Disconnect(Anna);
-    Play(1);
+    Play(20);
 
     ASSERT_EQ(Host->Connect(Anna), &anna);
     EXPECT_TRUE(anna.Feedback().TakeAnswers().empty()) << "meant for nobody by now";
@@ -140,6 +140,25 @@ TEST_F(MultiplayerMatchHostTests, WhoeverComesBackFindsWhatTheyKnew) {
     EXPECT_EQ(anna.LastSequence(), 7);
     EXPECT_EQ(anna.Feedback().AcceptedActions(), 1);
     EXPECT_EQ(Place(anna, 8, "PowerPlant", 4, 20).Status, CommandStatus::Queued);
+}
+
+TEST_F(MultiplayerMatchHostTests, WhoeverWasGoneForAMomentLearnsWhatTheyHaveLost) {
+    HumanSeat& anna = *Host->Connect(Anna);
+    Host->Connect(Bela);
+    Host->Start();
+    const EntityKey scout = Add(Anna, 390, 390);
+    Play(20);
+    anna.TakePicture();
+    Host->Disconnect(Anna);
+    Rules().Combat.ApplyHazardDamage(scout, 1e9, DamageCause::Cannon, {});
+    Play(10);
+    Host->Connect(Anna);
+    const auto losses = [&] {
+        const auto readouts = anna.TakePicture()->View->Readouts;
+        return std::ranges::count(*readouts, CombatReadoutKind::Destroyed, &ProjectedReadout::Kind);
+    };
+    EXPECT_EQ(losses(), 1);
+    EXPECT_EQ(losses(), 0);
 }
 
 TEST_F(MultiplayerMatchHostTests, WhatALeaverHadCapturedWaitsForTheirTeamMate) {

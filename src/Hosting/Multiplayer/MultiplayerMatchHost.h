@@ -41,8 +41,8 @@ public:
     MultiplayerMatchHost& operator=(const MultiplayerMatchHost&) = delete;
 
     /// This trusts the caller: whoever is given the seat speaks for the player. Call it only after you have checked who
-    /// is there, such as by a ticket that names this player and match and is good for one use. What waited for them is
-    /// dropped. Null for somebody who doesn't play.
+    /// is there, such as by a ticket that names this player and match and is good for one use. After a short
+    /// absence, they learn what has happened. Null for somebody who doesn't play.
     HumanSeat* Connect(std::int64_t authenticatedOwner);
     /// The connection is gone. The player's units go on with their orders, and the one that they steer waits for them
     /// for a moment.

@@ -13,6 +13,8 @@ namespace {
 constexpr double StaleInputSeconds = 0.5;
 /// Longer than a broken line takes to mend: from then on, the unit looks after itself.
 constexpr double AbandonedSeconds = 10;
+/// Longer than it takes to notice that a silent line is dead, and to come back.
+constexpr double OldNewsSeconds = 15;
 
 }  // namespace
 
@@ -80,9 +82,12 @@ void HumanSeat::ReleaseStaleInput() {
 
 void HumanSeat::Return() {
     feedback_.TakeAnswers();
-    feedback_.TakeSalvages();
     feedback_.TakeSteeringRefusals();
-    pictures_.ForgetEvents();
+    const auto& last = LastPicture();
+    if (!last || match_.Rules().Clock.Now - last->View->ServerTime > OldNewsSeconds) {
+        feedback_.TakeSalvages();
+        pictures_.ForgetEvents();
+    }
 }
 
 void HumanSeat::Close() {

@@ -72,7 +72,8 @@ void PlayerLink::Update(double now, const SharedList<Match::MissingPlayer>& miss
         return;
     }
     TellWhatBecameOfOrders();
-    if (now >= nextPictureAt_ && sender_.IsReady(now)) {
+    // For whoever has gone without a word since the last one, the news wait until they are back.
+    if (now >= nextPictureAt_ && sender_.IsReady(heardAt_)) {
         // A little early is better than a whole step late.
         nextPictureAt_ = std::max(nextPictureAt_ + PictureSeconds, now + PictureSeconds / 2);
         SendPicture(missing);

@@ -96,6 +96,14 @@ TEST_F(HostedMatchTests, WhoeverLoadsForLongIsTold) {
     EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":null,"reason":"","loading":true}])");
 }
 
+TEST_F(HostedMatchTests, WhoeverIsGoneWithoutAWordMissesNoNews) {
+    const auto anna = Connect(Anna);
+    Pass(1);
+    EXPECT_FALSE(std::exchange(anna->Last, "").empty());
+    Pass(14);
+    EXPECT_TRUE(anna->Last.empty()) << "another picture would take them along into nowhere";
+}
+
 TEST_F(HostedMatchTests, AMatchThatAllHaveLeftIsOverAtOnce) {
     Hosted->Leave(Anna);
     Pass(1);
