@@ -257,6 +257,31 @@ TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
     EXPECT_EQ(ben.Match->Picture()->Buildings, buildings) << "what did not change is the same object";
 }
 
+TEST_F(FriendsPlayTests, OrdersAreCarriedOutOnceAlsoWhenTheLineIsCut) {
+    BeginMatch(RoomMode::Coop);
+    std::vector<Match::CommandStatus> answers;
+    const Subscription listening = ben.Match->Answered.Subscribe(
+        [&](const Match::CommandAnswer& answer) { answers.push_back(answer.Result.Status); });
+    Until([&] { return !ben.Match->Picture()->Harvesters->empty(); });
+    const auto picture = ben.Match->Picture();
+    const Match::EntityKey sold =
+        std::ranges::find(*picture->Buildings, Name("PowerPlant"), &Match::BuildingSnapshot::DefinitionId)->Key;
+    road.Delay = std::chrono::milliseconds(500);
+    ben.Match->Submit(Match::CommandKind::SellBuilding, Match::Payload::Entity{sold});
+    Until([&] { return !anna.Match->Picture()->View->Find(sold); });
+    // The answer is on its way, and so are more orders than the server lets in at once.
+    for (int i = 0; i < 20; ++i) {
+        ben.Match->Submit(Match::CommandKind::Stop, Match::Payload::Units{{picture->Harvesters->front().Key.Id}});
+    }
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    road.Delay = std::chrono::milliseconds(0);
+    road.Mend();
+    Until([&] { return answers.size() == 21; });
+    EXPECT_EQ(std::ranges::count(answers, Match::CommandStatus::Accepted), 13);
+    EXPECT_EQ(answers.back(), Match::CommandStatus::Accepted) << "the latest counts";
+}
+
 TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) {
     BeginMatch(RoomMode::Pvp);
     Friend tablet(server.Address().ToString());

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Match/Commands/CommandTable.h"
 #include "Networking/Wire/CommandFrame.h"
 #include "Networking/Wire/PossessionFrame.h"
 
@@ -18,6 +19,8 @@ constexpr double JoinSeconds = 90;
 /// Between two frames of a game that nobody has put to sleep.
 constexpr double LongestPause = 10;
 constexpr double InputSeconds = 0.05;
+/// With the silence before it. Orders from before a longer one aren't what the player wants any more.
+constexpr double LongestBreak = 15;
 /// Without an answer, the unit isn't given.
 constexpr double SteeringPatience = 3;
 
@@ -128,14 +131,16 @@ void OnlineMatch::Connect(double now) {
 
 void OnlineMatch::TakeNews() {
     if (const auto picture = connection_->Picture(); picture && picture != heard_) {
+        picture_ = heard_ = picture;
         if (state_ != ConnectionState::Connected) {
+            const Bootstrap& welcome = *connection_->Welcome();
             state_ = ConnectionState::Connected;
             tries_ = 0;
-            session_ = connection_->Welcome()->Binding.SessionId;
-            map_ = map_ ? map_ : connection_->Welcome()->Map;
-            lastSequence_ = connection_->Welcome()->LastSequence;
+            map_ = map_ ? map_ : welcome.Map;
+            lastSequence_ = std::max(lastSequence_, welcome.LastSequence);
+            SettleOrders(session_ == welcome.Binding.SessionId);
+            session_ = welcome.Binding.SessionId;
         }
-        picture_ = heard_ = picture;
         if (!picture_->Steered) {
             forecast_.reset();
         } else {
@@ -170,13 +175,25 @@ void OnlineMatch::Break(double now) {
         awaySince_ = now;
         nextTryAt_ = now;
     }
-    // They may have been carried out or not. To give them again could do twice what was meant once.
-    while (!pending_.empty()) {
-        Answer({pending_.begin()->first, CommandStatus::HandlerFailure});
-    }
     wantedUnit_.reset();
     input_.reset();
     forecast_.reset();
+}
+
+void OnlineMatch::SettleOrders(bool mayRepeat) {
+    for (auto next = pending_.begin(); next != pending_.end();) {
+        const auto& [sequence, order] = *next++;
+        const CommandKind kind = order.Request.Kind;
+        const auto newer = std::count_if(next, pending_.end(),
+                                         [kind](const auto& other) { return other.second.Request.Kind == kind; });
+        // The server lets in only so many at once, and the latest count.
+        if (mayRepeat && picture_->View->ServerTime < order.GivenAt + LongestBreak && newer < RowOf(kind).Burst) {
+            // By its number, the server knows one that it has carried out, and only answers it again.
+            connection_->Send(WriteCommand(order.Request));
+        } else {
+            Answer({sequence, CommandStatus::HandlerFailure});
+        }
+    }
 }
 
 void OnlineMatch::Answer(const CommandReceipt& receipt) {
@@ -185,7 +202,8 @@ void OnlineMatch::Answer(const CommandReceipt& receipt) {
     result.Reason = receipt.Reason;
     result.Sequence = receipt.Sequence;
     if (auto order = pending_.extract(receipt.Sequence)) {
-        answers_.push_back({order.mapped().Kind, std::move(order.mapped().Payload), result});
+        CommandRequest& request = order.mapped().Request;
+        answers_.push_back({request.Kind, std::move(request.Payload), result});
     } else if (receipt.Sequence == 0) {
         answers_.push_back({receipt.Kind, {}, result});
     }
@@ -202,11 +220,11 @@ CommandResult OnlineMatch::Submit(CommandKind kind, CommandPayload payload) {
         result.Status = CommandStatus::QueueFull;
     } else {
         result.Sequence = lastSequence_ + 1;
-        const CommandRequest request{stamp.MatchUid, stamp.Epoch, result.Sequence, kind, payload};
+        CommandRequest request{stamp.MatchUid, stamp.Epoch, result.Sequence, kind, payload};
         try {
             if (connection_->Send(WriteCommand(request))) {
                 lastSequence_ = result.Sequence;
-                pending_.emplace(result.Sequence, Order{kind, std::move(payload)});
+                pending_.emplace(result.Sequence, Order{std::move(request), picture_->View->ServerTime});
                 return result;
             }
             result.Status = CommandStatus::QueueFull;
@@ -229,6 +247,7 @@ void OnlineMatch::Forfeit() {
 
 void OnlineMatch::End(std::optional<MatchVerdict> verdict) {
     forecast_.reset();
+    SettleOrders(false);
     if (!picture_) {
         return;
     }

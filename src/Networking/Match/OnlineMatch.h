@@ -51,8 +51,9 @@ public:
 
 private:
     struct Order {
-        Match::CommandKind Kind{};
-        Match::CommandPayload Payload;
+        Match::CommandRequest Request;
+        /// In seconds of the match, as the player saw it.
+        double GivenAt = 0;
     };
 
     /// Null once the player is no longer in the room of this match.
@@ -61,6 +62,8 @@ private:
     /// A new picture, and what else the connection has brought.
     void TakeNews();
     void Break(double now);
+    /// Those that a broken line has left without an answer are given again, if they may be, or have failed.
+    void SettleOrders(bool mayRepeat);
     /// It ends for the player alone; without a verdict when only the server could tell how.
     void End(std::optional<Match::MatchVerdict> verdict);
     void Answer(const CommandReceipt& receipt);
