@@ -34,6 +34,11 @@ void Dismantling::Present(const Match::ViewProjection& view) {
             before.erase(*event.Target);
         }
     }
+    // Whoever was away may not have been told what was destroyed.
+    constexpr double LongestGap = 1;
+    if (view.ServerTime > std::exchange(seenAt_, view.ServerTime) + LongestGap) {
+        before.clear();
+    }
     for (const auto& [key, building] : before) {
         if (FindModel(building->DefinitionId, building->Faction) && sites_.size() < MostSites) {
             const double share = building->IsBuilt ? 0 : 1 - std::clamp(building->BuildProgress, 0.0, 1.0);

@@ -40,6 +40,8 @@ private:
     std::unordered_map<Match::EntityKey, Building> standing_;
     std::vector<Site> sites_;
     int viewerTeam_ = 0;
+    /// In seconds of the match.
+    double seenAt_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

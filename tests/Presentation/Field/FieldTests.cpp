@@ -84,6 +84,13 @@ TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
         Show(sold);
     }
     EXPECT_TRUE(sold.GetNode().Children().empty());
+
+    view.Entities = Share<std::shared_ptr<const ViewEntity>>({building(4, 1)});
+    Show(sold);
+    view.Entities = EmptyList<std::shared_ptr<const ViewEntity>>();
+    view.ServerTime += 30;
+    Show(sold);
+    EXPECT_TRUE(sold.GetNode().Children().empty()) << "who was away isn't told what became of it";
 }
 
 TEST(MissileSilos, StandEmptyFromTheLaunchUntilTheNextMissileIsReady) {
