@@ -101,9 +101,19 @@ std::string ToText(double value, int decimals) {
 }
 
 std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(blanks) + 1);
+    // Nobody sees the later ones. Chats and web pages put them beside a text.
+    constexpr std::string_view blanks[] = {" ",      "\t",     "\r",     "\n",     "\u00A0", "\u200B", "\u200C",
+                                           "\u200D", "\u200E", "\u200F", "\u202A", "\u202B", "\u202C", "\u202D",
+                                           "\u202E", "\u2060", "\u2066", "\u2067", "\u2068", "\u2069", "\uFEFF"};
+    const auto cut = [&text](std::string_view blank) {
+        const std::size_t before = text.size();
+        text.remove_prefix(text.starts_with(blank) ? blank.size() : 0);
+        text.remove_suffix(text.ends_with(blank) ? blank.size() : 0);
+        return text.size() < before;
+    };
+    while (std::ranges::any_of(blanks, cut)) {
+    }
+    return text;
 }
 
 std::string FormatText(std::string_view pattern, std::initializer_list<std::string_view> arguments) {

@@ -76,6 +76,7 @@ TEST(Text, FormatFillsNumberedPlaces) {
 TEST(TextTests, TrimmedTextKeepsWhatIsInside) {
     EXPECT_EQ(Trim(" \r\n a b\t"), "a b");
     EXPECT_EQ(Trim(" \n"), "");
+    EXPECT_EQ(Trim("\uFEFF\u2068 \u00E0\u00A0b\u2069\r\n\u200B"), "\u00E0\u00A0b") << "what nobody sees";
 }
 
 }  // namespace
