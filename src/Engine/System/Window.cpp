@@ -60,12 +60,21 @@ void StartVideo(const WindowOptions& options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 }
 
-/// No larger than the screen, which may be another one than last time.
-WindowSize Fitting(const WindowSize& wanted) {
-    SDL_Rect room;
-    return SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0 && room.h > 0
-               ? WindowSize{std::min(wanted.Width, room.w), std::min(wanted.Height, room.h)}
-               : wanted;
+/// In the middle of what the desktop leaves free, and no larger: the screen may be another one than last time.
+SDL_Rect Fitting(const WindowSize& wanted) {
+    SDL_Rect screen{};
+    SDL_Rect room{};
+    SDL_GetDisplayBounds(0, &screen);
+    SDL_GetDisplayUsableBounds(0, &room);
+    // How high a desktop makes the title, it tells only once there is a window. Where all is free, there may be no
+    // desktop, and no title.
+    const int title = SDL_RectEquals(&screen, &room) ? 0 : 40;
+    if (room.h <= title) {
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wanted.Width, wanted.Height};
+    }
+    const int width = std::min(wanted.Width, room.w);
+    const int height = std::min(wanted.Height, room.h - title);
+    return {room.x + (room.w - width) / 2, room.y + (room.h - title - height) / 2, width, height};
 }
 
 /// Beside other screens, X11 ends a game that asks for more room than its own screen has. It also does when all others
@@ -111,14 +120,13 @@ int SDLCALL FreeCursor(void* window, SDL_Event* event) {
 Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFinger) {
     StartVideo(options);
     const auto mode = SDL_WINDOW_RESIZABLE | (options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    const WindowSize size = Fitting(options.Size);
+    const SDL_Rect place = Fitting(options.Size);
     const auto open = [&](SDL_GLprofile profile, int minorVersion) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
-        window_ =
-            SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
-                             size.Height, static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
+        window_ = SDL_CreateWindow(options.Title.c_str(), place.x, place.y, place.w, place.h,
+                                   static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
         context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
     };
     if (Host::Kind() == PlatformKind::Desktop) {

@@ -2,6 +2,7 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL_syswm.h>
+#include <X11/Xatom.h>
 
 #include "Base/Errors.h"
 #include "Engine/RealWindow.h"
@@ -28,13 +29,42 @@ TEST_F(WindowTests, TheSizeFollowsTheResolutionAndTheScreen) {
     EXPECT_FALSE(window->IsFullscreen());
 }
 
-TEST_F(WindowTests, WhereTheDesktopKeepsItsSizeNobodyBelievesOtherwise) {
-    const std::unique_ptr<Display, decltype(&XCloseDisplay)> desktop(XOpenDisplay(nullptr), XCloseDisplay);
-    XWindowAttributes screen;
-    XGetWindowAttributes(desktop.get(), DefaultRootWindow(desktop.get()), &screen);
-    if (screen.all_event_masks & SubstructureRedirectMask) {
-        GTEST_SKIP() << "Another desktop answers here.";
+/// The test is the desktop.
+class DesktopTests : public RealWindow {
+protected:
+    void SetUp() override {
+        RealWindow::SetUp();
+        if (IsSkipped()) {
+            return;
+        }
+        XGetWindowAttributes(desktop.get(), DefaultRootWindow(desktop.get()), &screen);
+        if (screen.all_event_masks & SubstructureRedirectMask) {
+            GTEST_SKIP() << "Another one answers here.";
+        }
     }
+
+    const std::unique_ptr<Display, decltype(&XCloseDisplay)> desktop{XOpenDisplay(nullptr), XCloseDisplay};
+    XWindowAttributes screen{};
+};
+
+TEST_F(DesktopTests, ALargeWindowLeavesRoomForTheTaskbarAndItsOwnTitle) {
+    TearDown();
+    const Atom room = XInternAtom(desktop.get(), "_NET_WORKAREA", False);
+    const long free[] = {0, 30, screen.width, screen.height - 70};
+    XChangeProperty(desktop.get(), screen.root, room, XA_CARDINAL, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(free), 4);
+    XSync(desktop.get(), False);
+    window = std::make_unique<Window>(WindowOptions{.Size = {screen.width, screen.height}});
+    XDeleteProperty(desktop.get(), screen.root, room);
+    XSync(desktop.get(), False);
+    int top = 0;
+    SDL_GetWindowPosition(SdlWindow(), nullptr, &top);
+    EXPECT_EQ(top, 30);
+    EXPECT_EQ(window->Width(), screen.width);
+    EXPECT_EQ(window->Height(), screen.height - 70 - 40);
+}
+
+TEST_F(DesktopTests, WhereItKeepsTheSizeNobodyBelievesOtherwise) {
     // It is asked for each new size, and never gives one.
     XSelectInput(desktop.get(), screen.root, SubstructureRedirectMask);
     XSync(desktop.get(), False);
