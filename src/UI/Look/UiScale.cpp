@@ -72,6 +72,10 @@ void UiScale::FitScreen(float density, Engine::Vector2 size, bool touch) {
                                   : size.x < size.y ? Engine::Vector2(390, 640)
                                                     : Engine::Vector2(540, 320);
     most_ = std::max(1.0f, std::min(size.x / least.x, size.y / least.y));
+    if (!touch) {
+        // An upright window has no room for what its height asks for: the player's own part counts from what it has.
+        screen_ = std::min(screen_, most_);
+    }
     Apply();
 }
 

@@ -61,6 +61,11 @@ TEST_F(UiScaleTests, ScreensGetWhatTheyNeed) {
     EXPECT_FLOAT_EQ(canvas.Scale(), 1.75f * 1180 / 1080);
     desktop.FitScreen(0.6f, {1024, 590});
     EXPECT_EQ(canvas.Scale(), 1);
+    desktop.SetUser(1);
+    desktop.FitScreen(0.6f, {1080, 1920});
+    EXPECT_EQ(desktop.Fitting(), 1) << "an upright screen has no room for more";
+    desktop.StepBy(-5);
+    EXPECT_FLOAT_EQ(canvas.Scale(), 0.75f * 1.08f) << "but for less";
 }
 
 }  // namespace
