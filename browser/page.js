@@ -418,6 +418,18 @@ window.addEventListener('keyup', event => {
   if (event.key === 'Meta') held.forEach(code => window.dispatchEvent(new KeyboardEvent('keyup', {code})));
 });
 
+// There, Command edits as Ctrl does elsewhere. The game only knows that.
+window.addEventListener('keydown', event => {
+  const edits = event.metaKey && 'ACX'.includes(String.fromCharCode(event.keyCode));
+  if (!edits || !navigator.platform.startsWith('Mac')) return;
+  event.stopImmediatePropagation();
+  event.preventDefault();
+  const control = {code: 'ControlLeft', keyCode: 17};
+  window.dispatchEvent(new KeyboardEvent('keydown', control));
+  press(event.code, event.keyCode);
+  window.dispatchEvent(new KeyboardEvent('keyup', control));
+});
+
 // What is pasted arrives as if it were typed. Without the key, as the game would take that for itself.
 window.addEventListener('keydown', event => {
   if (event.code === 'KeyV' && (event.ctrlKey || event.metaKey)) event.stopImmediatePropagation();
@@ -500,6 +512,15 @@ const openPage = window.open.bind(window);
 window.open = (address, place) => openPage(address, place, 'noopener');
 
 canvas.addEventListener('contextmenu', event => event.preventDefault());
+
+// Two fingers that spread on a touchpad turn the wheel a little, beside a Ctrl that nobody holds: so many times as much
+// brings the ground as near as they ask for. In Safari, they would enlarge the page.
+window.addEventListener('wheel', event => {
+  if (event.ctrlKey && !holdsControl) Object.defineProperty(event, 'deltaY', {value: 6 * event.deltaY});
+}, true);
+for (const type of ['gesturestart', 'gesturechange']) {
+  window.addEventListener(type, event => event.preventDefault());
+}
 
 // Starting again would change nothing here, and loading would take a while to find that out.
 if (!window.WebAssembly?.Exception || !document.createElement('canvas').getContext('webgl2')) {
