@@ -13,6 +13,8 @@ class SlowMatch final : public Match::PlayedMatch {
 public:
     explicit SlowMatch(std::unique_ptr<Match::PlayedMatch> match) : match_(std::move(match)) {
         answers_ = match_->Answered.Subscribe([this](const Match::CommandAnswer& answer) { Answered.Raise(answer); });
+        refusals_ = match_->SteeringRefused.Subscribe(
+            [this](Match::PossessionRefusal refusal) { SteeringRefused.Raise(refusal); });
     }
 
     std::shared_ptr<const Match::MapBlueprint> Map() const override { return match_->Map(); }
@@ -48,6 +50,7 @@ private:
     std::unique_ptr<Match::PlayedMatch> match_;
     std::shared_ptr<const Match::PlayerPicture> shown_ = match_->Picture();
     Subscription answers_;
+    Subscription refusals_;
     double age_ = 0;
 };
 
@@ -130,6 +133,37 @@ TEST_F(SlowMatchTests, ABuildingHoldsItsPlaceUntilItsSiteIsThere) {
     Game.Frame();
     EXPECT_EQ(Far->Picture()->Buildings->size(), before->Buildings->size() + 1);
     EXPECT_FALSE(shape.IsActive()) << "begun";
+}
+
+TEST_F(SlowMatchTests, WhoeverHurriesFromUnitToUnitGetsOneAndKeepsIt) {
+    Presentation::FpsCameraRig& rig = Game.Fight().FirstPerson;
+    for (int i = 0; i < 60 && !Game.FindOwn("Minigunner"); ++i) {
+        Recruit(*Far);
+        Game.Run(1);
+    }
+    const Match::EntityKey soldier = Game.FindOwn("Minigunner")->Key;
+    const Match::EntityKey harvester = Game.FindOwn("Harvester")->Key;
+    AwaitPicture();
+    rig.Enter(soldier);
+    Game.Frame();
+    rig.Enter(harvester);
+    Game.Run(2);
+    ASSERT_TRUE(rig.Seat());
+    EXPECT_EQ(rig.Seat()->Key(), soldier) << "the first that the match gave";
+
+    for (const Match::EntityKey& next : {soldier, harvester}) {
+        Far->State = Match::ConnectionState::Silent;
+        rig.Leave();
+        Game.Run(0.1);
+        rig.Enter(next);
+        Far->Tell(*Far->Picture());
+        Game.Frame();
+        EXPECT_FALSE(rig.Seat()) << "the match still tells of the last time";
+        Far->State = Match::ConnectionState::Connected;
+        Game.Run(2);
+        ASSERT_TRUE(rig.Seat());
+        EXPECT_EQ(rig.Seat()->Key(), next);
+    }
 }
 
 TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {

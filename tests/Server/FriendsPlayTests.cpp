@@ -227,12 +227,40 @@ TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
     Until([&] { return confirmed() != before; });
     ben.Match->Steer({});
     Until([&] { return std::fabs(shown() - confirmed()) < 1e-3; });
+}
 
-    road.Cut();
-    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
-    road.Mend();
-    Until([&] { return ben.Match->Connection() == ConnectionState::Connected; });
-    EXPECT_TRUE(ben.Match->Picture()->Steered) << "a short break takes no unit away";
+TEST_F(FriendsPlayTests, ABrokenLineTakesNoUnitFromWhoeverSteersItAndKeepsNoneThatTheyLeave) {
+    BeginMatch(RoomMode::Pvp);
+    const auto unit = std::ranges::find(*ben.Match->Picture()->View->Entities, Match::EntityKind::Unit,
+                                        [](const auto& entity) { return entity->Key.Kind; });
+    ben.Match->BeginSteering((*unit)->Key);
+    Until([&] { return ben.Match->Picture()->Steered.has_value(); });
+    bool isSeated = true;
+    const auto playUntil = [&](const auto& holds) {
+        Until([&] {
+            if (isSeated) {
+                ben.Match->Steer({});
+            }
+            return holds();
+        });
+    };
+    const auto playOn = [&] {
+        const double before = ben.Match->Picture()->ElapsedSeconds;
+        playUntil([&] { return ben.Match->Picture()->ElapsedSeconds > before + 1; });
+    };
+    playOn();
+    for (const bool stays : {true, false}) {
+        road.Cut();
+        playUntil([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+        if (!stays) {
+            ben.Match->EndSteering();
+            isSeated = false;
+        }
+        road.Mend();
+        playUntil([&] { return ben.Match->Connection() == ConnectionState::Connected; });
+        playOn();
+        EXPECT_EQ(ben.Match->Picture()->Steered.has_value(), stays);
+    }
 }
 
 TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {

@@ -9,6 +9,7 @@
 #include "Match/Ground/ReachableCells.h"
 #include "Match/Ground/Step.h"
 #include "Match/Ground/UnitGround.h"
+#include "Match/Map/FindAround.h"
 #include "Match/Steering/AimVolumeConfig.h"
 
 namespace Ordovan::Match {
@@ -59,6 +60,12 @@ bool PossessionGround::IsFree(const std::optional<CellCoordinate>& cell, bool is
     return cell && surroundings_.Grid().IsWalkableFor(*cell, isVehicle);
 }
 
+void PossessionGround::StartFrom(const EntityState& unit, const UnitDefinition& definition) {
+    const auto cell = surroundings_.Grid().WorldToCell(unit.Position);
+    const auto isFree = [&](CellCoordinate near) { return IsFree(near, definition.IsGroundVehicle()); };
+    foothold_ = cell ? FindAround(*cell, 0, Wade, isFree) : std::nullopt;
+}
+
 void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition) {
     const bool isVehicle = definition.IsGroundVehicle();
     const auto cell = surroundings_.Grid().WorldToCell(unit.Position);
@@ -106,6 +113,17 @@ bool PossessionGround::TryLeap(EntityState& unit, const UnitDefinition& definiti
     }
     unit.Position = to;
     unit.HeadingRadians = heading;
+    return true;
+}
+
+bool PossessionGround::IsOpen(const WorldPosition& from, const WorldPosition& to, bool isVehicle) const {
+    const int samples = std::max(1, ToIntSaturated(std::ceil(GroundDistance(from, to) / SampleSpacing)));
+    for (int i = 1; i <= samples; ++i) {
+        const double part = static_cast<double>(i) / samples;
+        if (RoomAt(GroundVector::Between(from, to).Scaled(part).From(from), SampleSpacing, isVehicle) <= 0) {
+            return false;
+        }
+    }
     return true;
 }
 

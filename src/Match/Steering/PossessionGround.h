@@ -36,6 +36,8 @@ class PossessionGround {
 public:
     explicit PossessionGround(const ISurroundings& surroundings) : surroundings_(surroundings) {}
 
+    /// It was put there, wherever it was before.
+    void StartFrom(const EntityState& unit, const UnitDefinition& definition);
     /// Gets it back to where it can walk if something has come down on its foothold.
     void Stand(EntityState& unit, const UnitDefinition& definition);
     /// Leaves it where it can follow orders again.
@@ -45,6 +47,8 @@ public:
     void Step(EntityState& unit, const UnitDefinition& definition, const GroundVector& step, double heading);
     /// All the way or not at all.
     bool TryLeap(EntityState& unit, const UnitDefinition& definition, const GroundVector& step, double heading);
+    /// No wall stands between the two places. A body may touch one, or other units.
+    bool IsOpen(const WorldPosition& from, const WorldPosition& to, bool isVehicle) const;
 
 private:
     bool IsFree(const std::optional<CellCoordinate>& cell, bool isVehicle) const;

@@ -42,6 +42,9 @@ void SteeringForecast::Correct(const PlayerPicture& picture) {
     speed_ = steered.Speed;
     unit_ = BodyOf(steered.Unit, steered.Position, steered.HeadingRadians);
     gun_ = steered.Turret;
+    if (definition_) {
+        motion_.Ground.StartFrom(unit_, *definition_);
+    }
 
     ForgetConfirmed(steered);
     for (const Frame& frame : frames_) {
@@ -105,10 +108,9 @@ std::optional<SteeredUnit::Gun> SteeringForecast::ShownGun() const {
 }
 
 void SteeringForecast::Show(SteeredUnit& steered) {
-    EntityState shown = unit_;
     // Not through a wall, only to be where it was wrong.
     while (definition_ && !definition_->IsAir && aside_.Length() > Imperceptible &&
-           !PossessionGround(motion_.Ground).TryLeap(shown, *definition_, aside_, 0)) {
+           !motion_.Ground.IsOpen(unit_.Position, aside_.From(unit_.Position), definition_->IsGroundVehicle())) {
         aside_ = aside_.Scaled(0.5);
     }
     steered.Position = aside_.From(unit_.Position);

@@ -79,8 +79,9 @@ void OnlineMatch::Advance(double seconds) {
         Connect(now);
     }
     if (state_ == ConnectionState::Connected) {
-        if (seconds > 0 && !std::exchange(isShown_, true) && !picture_->Steered) {
-            // By this the others learn that the player has done with loading. Whoever steers tells it anyway.
+        if (seconds > 0 && !wantedUnit_ && !std::exchange(isShown_, true) && !input_) {
+            // By this the others learn that the player has done with loading, and the match that they left their unit
+            // while the line was broken. Whoever steers tells it anyway.
             connection_->Send(WritePossession(picture_->View->Stamp, Networking::EndSteering{}));
         }
         SendSteering(now);
@@ -175,7 +176,6 @@ void OnlineMatch::Break(double now) {
         awaySince_ = now;
         nextTryAt_ = now;
     }
-    wantedUnit_.reset();
     input_.reset();
     forecast_.reset();
 }

@@ -28,12 +28,12 @@ FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Match::Playe
       match_(match),
       scene_(scene),
       refused_(match.SteeringRefused.Subscribe(
-          [this](Match::PossessionRefusal refusal) { asksAgain_ = refusal == Match::PossessionRefusal::Cooldown; })) {}
+          [this](Match::PossessionRefusal refusal) { mustAsk_ |= refusal == Match::PossessionRefusal::Cooldown; })) {}
 
 void FpsCameraRig::Enter(const Match::EntityKey& unit) {
     if (!seat_) {
         wanted_ = unit;
-        match_.BeginSteering(unit);
+        mustAsk_ = true;
     }
 }
 
@@ -52,7 +52,9 @@ void FpsCameraRig::Rest(bool resting) {
 void FpsCameraRig::Present(const Match::PlayerPicture& picture) {
     const auto& steered = picture.Steered;
     if (!seat_) {
-        if (steered && steered->Unit == wanted_ && picture.Phase == Match::MatchPhase::Running) {
+        isOldNews_ = isOldNews_ && steered;
+        // Of two that were asked for in haste, the match gives the first.
+        if (steered && !isOldNews_ && wanted_ && picture.Phase == Match::MatchPhase::Running) {
             Begin(*steered);
         }
         return;
@@ -95,6 +97,7 @@ void FpsCameraRig::Begin(const Match::SteeredUnit& steered) {
 
 void FpsCameraRig::End(bool flies) {
     match_.EndSteering();
+    isOldNews_ = match_.Picture()->Steered.has_value();
     wanted_.reset();
     doubtful_.reset();
     const Vector3 place = seat_->Place();
@@ -132,7 +135,7 @@ void FpsCameraRig::Lock(bool locked) const {
 }
 
 void FpsCameraRig::Update() {
-    if (std::exchange(asksAgain_, false) && wanted_) {
+    if (!isOldNews_ && std::exchange(mustAsk_, false) && wanted_) {
         match_.BeginSteering(*wanted_);
     }
     const Clock& time = GetScene().Time();

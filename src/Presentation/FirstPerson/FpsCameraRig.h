@@ -79,8 +79,11 @@ private:
     std::shared_ptr<const Match::ViewProjection> doubtful_;
     /// The unit that the player has asked for.
     std::optional<Match::EntityKey> wanted_;
-    /// Whoever has just left a unit must wait for a moment; the player need not press the key again.
-    bool asksAgain_ = false;
+    /// The match has yet to hear of it, or has put the player off: whoever has just left a unit must wait for a moment.
+    bool mustAsk_ = false;
+    /// A match far away still tells of the unit that the player has left. It isn't asked for the next one before, or
+    /// nobody could tell which of them it means.
+    bool isOldNews_ = false;
     Subscription refused_;
     std::optional<Lens> lens_;
     std::int64_t sequence_ = 0;

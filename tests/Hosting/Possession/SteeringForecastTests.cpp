@@ -31,10 +31,13 @@ struct DistantPlayer : HostedMatch {
         Play({}, 60);
     }
 
-    /// A rock that fills its cells from 324 to 330.
+    /// A rock that fills its cells from 324 to 330, and a gap between two others at 404 that orders lead nobody
+    /// through.
     static MatchSetup Ground() {
         MapBlueprintParts parts = SmallBattlefield();
-        parts.Obstacles = {{ObstacleKind::Rock, "Rock", 327, 256, 6, 40, 10, 2, true}};
+        parts.Obstacles = {{ObstacleKind::Rock, "Rock", 327, 256, 6, 40, 10, 2, true},
+                           {ObstacleKind::Rock, "Rock", 396, 268, 5, 18, 10, 2, true},
+                           {ObstacleKind::Rock, "Rock", 412, 268, 5, 18, 10, 2, true}};
         MatchSetup setup = SmallMatch();
         setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
         return setup;
@@ -100,6 +103,19 @@ TEST(SteeringForecastTests, TheUnitAnswersAtOnceAndEndsWhereTheMatchHasIt) {
                 EXPECT_LT(player.Error(), 0.05);
             }
         }
+    }
+}
+
+TEST(SteeringForecastTests, NobodyJumpsWhoRunsIntoOthersOrSqueezesBetweenRocks) {
+    for (const double x : {250, 404}) {
+        SCOPED_TRACE(x);
+        DistantPlayer player("MediumTank", 12, x);
+        player.Add(player.Human, "HeavyTank", 248, 270);
+        player.LongestStep = 0;
+        player.Play({.MoveZ = 1}, 120);
+        player.Play({.MoveX = 1, .MoveZ = 1}, 30);
+        player.Play({.MoveZ = 1}, 60);
+        EXPECT_LT(player.LongestStep, 1);
     }
 }
 
