@@ -947,32 +947,27 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     WindowlessGame game;
     game.Devices.Gamepad.Present = true;
     game.Devices.InUse = Engine::Device::Gamepad;
-    const auto push = [&](PadButton button) {
-        game.Devices.Gamepad.Pressed.set(static_cast<std::size_t>(button));
-        game.Frame();
-        game.Frame();
-    };
     game.Run(0.5);
-    push(PadButton::Start);
+    game.Push(PadButton::Start);
     ASSERT_TRUE(game.Ui.GamepadFocused());
     ExpectNoTraps(game, "battle");
-    push(PadButton::East);
+    game.Push(PadButton::East);
     game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
     game.Run(0.5);
-    push(PadButton::Start);
+    game.Push(PadButton::Start);
     EXPECT_EQ(game.Ui.GamepadFocused()->Hint(), "order_attackMove") << "what those who are selected can do comes first";
-    push(PadButton::Select);
+    game.Push(PadButton::Select);
     ASSERT_TRUE(game.Fight().IsMenuOpen());
     EXPECT_EQ(game.Ui.GamepadFocused()->Name(), "pause_resume");
     ExpectNoTraps(game, "pause");
     game.Fight().SettingsWanted.Raise();
     ExpectNoTraps(game, "settings");
-    push(PadButton::East);
+    game.Push(PadButton::East);
     ASSERT_TRUE(game.Fight().IsMenuOpen()) << "only the settings are closed";
-    push(PadButton::East);
+    game.Push(PadButton::East);
     EXPECT_FALSE(game.Fight().IsMenuOpen()) << "the battle goes on";
-    push(PadButton::Select);
-    push(PadButton::Select);
+    game.Push(PadButton::Select);
+    game.Push(PadButton::Select);
     EXPECT_FALSE(game.Fight().IsMenuOpen());
     // Each in a frame of its own, but no more.
     for (const PadButton button : {PadButton::Select, PadButton::Start}) {
@@ -981,7 +976,7 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     }
     EXPECT_FALSE(game.Fight().IsMenuOpen()) << "back in the battle, it goes on";
     game.Fight().Controls.MovePointer(game.Ui.FindControl("act_menu")->ScreenMiddle());
-    push(PadButton::South);
+    game.Push(PadButton::South);
     EXPECT_TRUE(game.Fight().IsMenuOpen()) << "the cross presses what it lies on";
 
     game.Game.ShowLobby();

@@ -337,6 +337,20 @@ TEST_F(FirstPersonTests, StartOpensTheMenu) {
     EXPECT_TRUE(Rig().Seat());
 }
 
+TEST_F(FirstPersonTests, WhoeverClosesTheMenuSteersOn) {
+    Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
+    game.Push(Engine::PadButton::Start);
+    game.Push(Engine::PadButton::Select);
+    EXPECT_FALSE(game.Fight().IsMenuOpen());
+    EXPECT_TRUE(Rig().Seat());
+
+    game.Push(Engine::PadButton::Start);
+    game.Press(Key::I);
+    game.Run(1);
+    EXPECT_TRUE(game.Fight().IsMenuOpen());
+    EXPECT_TRUE(game.Fight().Scene.Camera.IsRunning()) << "the view finds back while the match stands still";
+}
+
 TEST_F(FirstPersonTests, NewsLeavesTheHorizonFree) {
     const Engine::Element& news = *game.CanvasOf("News").SafeArea().Children().front();
     const auto begin = [&] { return WindowlessGame::Screen.y - news.ScreenBounds().Y - news.ScreenBounds().Height; };

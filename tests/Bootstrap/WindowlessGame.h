@@ -91,6 +91,14 @@ public:
         Devices.Mouse.Released.set(static_cast<std::size_t>(button));
         Frame();
     }
+    /// On the gamepad.
+    void Push(Engine::PadButton button) {
+        Devices.Gamepad.Present = true;
+        Devices.InUse = Engine::Device::Gamepad;
+        Devices.Gamepad.Pressed.set(static_cast<std::size_t>(button));
+        Frame();
+        Frame();
+    }
 
     Engine::Canvas& CanvasOf(std::string_view name) const {
         const auto canvases = Ui.Canvases();

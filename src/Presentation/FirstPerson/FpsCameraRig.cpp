@@ -139,7 +139,7 @@ void FpsCameraRig::Update() {
         match_.BeginSteering(*wanted_);
     }
     const Clock& time = GetScene().Time();
-    const FpsTransitionKind finished = transitions_.Tick(time.Delta);
+    const FpsTransitionKind finished = transitions_.Tick(time.UnscaledDelta);
     if (finished == FpsTransitionKind::Exit) {
         scene_.Camera.SetEnabled(true);
     } else if (finished == FpsTransitionKind::Death) {

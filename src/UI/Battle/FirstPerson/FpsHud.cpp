@@ -72,6 +72,10 @@ bool FpsHud::Hear(Key key) {
         Toggle();
         return true;
     }
+    if (key == Key::Escape && desk_.IsMenuOpen()) {
+        // It closes that first.
+        return false;
+    }
     const bool isSteering = desk_.FirstPerson.HoldsControls();
     if (isSteering && key == Key::Escape) {
         desk_.FirstPerson.Leave();
