@@ -107,7 +107,7 @@ void Battle::Update() {
     const bool isUnseen = desk_.Window && desk_.Window->IsPaused();
     GetScene().Time().Scale = (isMenuOpen_ || AreSettingsOpen() || isUnseen) && CanWait() ? 0 : 1;
     FitViewToScreen();
-    FirstPerson.Rest(look_.Ui.HasModal());
+    FirstPerson.Rest(look_.Ui.HasModal() || isMenuOpen_);
     match_->Advance(GetScene().Time().Delta);
     Present();
     Controls.Selecting.Reconcile();

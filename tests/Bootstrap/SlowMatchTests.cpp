@@ -176,6 +176,31 @@ TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {
     EXPECT_GT(Game.Picture().ElapsedSeconds, before + 1);
 }
 
+TEST_F(SlowMatchTests, AMenuTakesTheHandsOfWhomeverSteers) {
+    Presentation::FpsCameraRig& rig = Game.Fight().FirstPerson;
+    // The game lets go of the pointer at its end.
+    const auto isLocked = std::make_shared<bool>(false);
+    rig.LockPointer = [isLocked](bool locked) { *isLocked = locked; };
+    rig.Enter(Game.FindOwn("Harvester")->Key);
+    Game.Run(1.5);
+    ASSERT_TRUE(rig.Seat());
+    Game.Push(Engine::PadButton::Start);
+    Game.Run(1);
+    ASSERT_TRUE(Game.Fight().IsMenuOpen());
+    EXPECT_TRUE(*isLocked) << "the gamepad needs no pointer, and would lose its place to one";
+    const Engine::Vector3 place = rig.Seat()->Place();
+    Game.Devices.Gamepad.LeftStick = {0, -1};
+    Game.Run(2);
+    EXPECT_LT(glm::distance(rig.Seat()->Place(), place), 0.1f) << "the stick walks through the menu";
+    Game.Devices.Gamepad.LeftStick = {0, 0};
+    Game.Devices.InUse = Engine::Device::Mouse;
+    Game.Frame();
+    EXPECT_FALSE(*isLocked) << "a mouse has to click there";
+    Game.Fight().OpenMenu(false);
+    Game.Frame();
+    EXPECT_TRUE(*isLocked);
+}
+
 TEST_F(SlowMatchTests, WhoeverLeavesIsToldThatTheMatchIsLostOnlyWhenItIs) {
     Match::PlayerPicture picture = *Far->Picture();
     const auto isWarned = [&] {

@@ -44,8 +44,11 @@ void FpsCameraRig::Leave() {
 }
 
 void FpsCameraRig::Rest(bool resting) {
-    if (std::exchange(isResting_, resting) != resting && seat_) {
-        Lock(!resting);
+    const bool goesOn = std::exchange(isResting_, resting) && !resting;
+    // A pointer that comes free takes over from the gamepad, which would lose its place in the menu.
+    const bool needsPointer = resting && devices_.InUse != Device::Gamepad;
+    if (seat_ && (goesOn || needsPointer)) {
+        Lock(goesOn);
     }
 }
 

@@ -36,7 +36,7 @@ public:
     void Enter(const Match::EntityKey& unit);
     /// Back above the battlefield, unless the view is on its way already.
     void Leave();
-    /// While a window lies over the picture, hands and pointer are for that.
+    /// While a window or the menu is open, hands and pointer are for that.
     void Rest(bool resting);
     void Present(const Match::PlayerPicture& picture);
 
