@@ -915,6 +915,46 @@ TEST(EveryHandTests, ThumbsSteerAUnit) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST(EveryHandTests, OnAPhoneAGamepadAndThumbsSteerInTurn) {
+    WindowlessGame game;
+    game.Size = {844, 390};
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    const auto touch = [&](const Vector2& place, Engine::TouchPhase phase) {
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Devices.Touches = {{0, place, phase}};
+        game.Frame();
+    };
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    game.Run(0.5);
+    game.Push(PadButton::Start);
+    game.Ui.BringGamepad(*game.Ui.FindControl("order_possess"));
+    game.Push(PadButton::South);
+    game.Run(1);
+    const Presentation::FpsCameraRig& rig = game.Fight().FirstPerson;
+    ASSERT_TRUE(rig.Seat());
+    EXPECT_TRUE(game.Ui.GamepadPlays()) << "it steers, and doesn't walk among the buttons for thumbs";
+    game.Push(PadButton::Start);
+    ASSERT_TRUE(game.Fight().IsMenuOpen());
+    game.Frame();
+    ASSERT_TRUE(game.Ui.GamepadFocused());
+    EXPECT_EQ(game.Ui.GamepadFocused()->Name(), "pause_resume");
+
+    const Vector2 resume = game.Ui.FindControl("pause_resume")->ScreenMiddle();
+    touch(resume, Engine::TouchPhase::Began);
+    touch(resume, Engine::TouchPhase::Ended);
+    EXPECT_FALSE(game.Fight().IsMenuOpen());
+    game.Push(PadButton::LeftStick);
+    touch({90, 160}, Engine::TouchPhase::Began);
+    EXPECT_GT(rig.Fingers.Move.y, 0.5f) << "the first touch counts";
+    touch({90, 160}, Engine::TouchPhase::Ended);
+    game.Push(PadButton::LeftStick);
+    const Vector2 leave = game.Ui.FindControl("act_leave")->ScreenMiddle();
+    touch(leave, Engine::TouchPhase::Began);
+    touch(leave, Engine::TouchPhase::Ended);
+    EXPECT_FALSE(rig.Seat());
+}
+
 /// Every control that the player could press now can be walked to from any other.
 void ExpectNoTraps(WindowlessGame& game, const std::string& where) {
     game.Frame();

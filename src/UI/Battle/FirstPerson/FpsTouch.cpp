@@ -144,7 +144,9 @@ void FpsTouch::Present(const Match::PlayerPicture& picture) {
 }
 
 void FpsTouch::Update() {
-    const bool isShown = desk_.Look.Touch && desk_.FirstPerson.Seat();
+    const bool isShown = desk_.Look.Touch && desk_.FirstPerson.Seat() && !desk_.IsMenuOpen();
+    // A gamepad would walk among the buttons instead of steering.
+    canvas_->SetInteractable(!desk_.Look.Ui.GamepadInUse());
     if (canvas_->IsSelfActive() != isShown) {
         canvas_->SetActive(isShown);
         hands_ = {};
