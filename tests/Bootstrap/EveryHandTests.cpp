@@ -912,6 +912,14 @@ TEST(EveryHandTests, ThumbsSteerAUnit) {
     game.Devices.Touches = {{0, {90, 160}, Stationary}, {2, {90, 20}, Ended}};
     game.Frame();
     EXPECT_GT(game.Fight().FirstPerson.Fingers.Move.y, 0.5f) << "the stick has its thumb already";
+    game.Devices.Touches = {{0, {90, 160}, Ended}};
+    game.Frame();
+    game.Fight().Scene.Alerted.Raise({});
+    game.Frame();
+    const Rectangle alarm = game.CanvasOf("Alerts").SafeArea().Children().front()->ScreenBounds();
+    game.Devices.Touches = {{0, {alarm.X + 10, alarm.Y + 10}, Began}};
+    game.Frame();
+    EXPECT_NE(game.Fight().FirstPerson.Fingers.Move, Vector2(0)) << "an alarm leaves the stick to the thumb";
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 

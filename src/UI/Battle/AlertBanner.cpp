@@ -59,7 +59,9 @@ void AlertBanner::Update() {
     if (std::exchange(isBesideMenu_, desk_.IsMenuOpen()) != isBesideMenu_) {
         banner_.SetPlacement(desk_.LayoutOn(*canvas_).Alert(isBesideMenu_));
     }
-    banner_.SetPointerTarget(!desk_.Controls.Tool() && !desk_.Controls.Orders.IsNextSpecial());
+    // Whoever steers a unit can't look there, and their thumb means the stick below.
+    banner_.SetPointerTarget(!desk_.Controls.Tool() && !desk_.Controls.Orders.IsNextSpecial() &&
+                             !desk_.FirstPerson.Seat());
     // A phone has no room for it beside the menu or what is placed, and nobody has for it beside a window or the
     // result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
