@@ -229,9 +229,7 @@ TEST(EveryHandTests, OnUprightPhonesADamagedRefineryLeavesTheMapFree) {
 
 /// No panel covers the place.
 void ExpectSight(WindowlessGame& game, const Match::WorldPosition& place, const std::string& when) {
-    const auto pixel = game.Fight().Scene.Camera.TryWorldToScreen(place);
-    ASSERT_TRUE(pixel) << when;
-    EXPECT_TRUE(game.Ui.SafeArea().Contains(*pixel) && !game.Ui.IsOverInterface(*pixel)) << when;
+    EXPECT_TRUE(game.IsInSight(place)) << when;
 }
 
 TEST(EveryHandTests, NoPanelCoversWhomALessonSendsAndWhere) {
@@ -356,9 +354,7 @@ TEST(EveryHandTests, OnAPhoneNoMenuCoversWhatALessonSpeaksOf) {
         ExpectSight(game, lesson.Anchors()->Outpost, std::string(phone.Name) + ": the outpost");
         const auto units = game.Fight().Controls.Selecting.OwnUnits();
         EXPECT_TRUE(std::ranges::any_of(units, [&](const auto& unit) {
-            const auto pixel = game.Fight().Scene.Camera.TryWorldToScreen(unit.second->Position);
-            return unit.second->DefinitionId == "Minigunner" && pixel && game.Ui.SafeArea().Contains(*pixel) &&
-                   !game.Ui.IsOverInterface(*pixel);
+            return unit.second->DefinitionId == "Minigunner" && game.IsInSight(unit.second->Position);
         })) << phone.Name;
     }
 }

@@ -35,9 +35,13 @@ void Learn(WindowlessGame& game) {
         const bool isInMenus = now.CurrentStep() == 3 || now.CurrentStep() == 5;
         EXPECT_EQ(beacon.IsActive(), !isInMenus && !now.Completed()) << "step " << now.CurrentStep();
         if (now.CurrentStep() == 4) {
+            game.Frame(0);  // the arrow follows what has just moved
             const Match::WorldPosition harvester = game.FindOwn("Harvester")->Position;
-            EXPECT_NEAR(beacon.LocalPosition().x, harvester.X, 3) << "it stays in sight, wherever it goes";
-            EXPECT_NEAR(beacon.LocalPosition().z, harvester.Z, 3);
+            // On some maps, it drives behind a panel.
+            const Match::WorldPosition shown =
+                game.IsInSight(harvester) ? harvester : game.FindOwn("Refinery")->Position;
+            EXPECT_NEAR(beacon.LocalPosition().x, shown.X, 3) << "it stays in sight, wherever the harvester goes";
+            EXPECT_NEAR(beacon.LocalPosition().z, shown.Z, 3);
         }
         switch (now.CurrentStep()) {
             case 1:

@@ -75,6 +75,11 @@ public:
         Devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
         Frame();
     }
+    /// No panel lies over the place, and it is within the picture.
+    bool IsInSight(const Match::WorldPosition& place) {
+        const auto pixel = Fight().Scene.Camera.TryWorldToScreen(place);
+        return pixel && Ui.SafeArea().Contains(*pixel) && !Ui.IsOverInterface(*pixel);
+    }
     /// With the mouse.
     void PointAt(const Match::WorldPosition& place) {
         Devices.Mouse.Inside = true;
