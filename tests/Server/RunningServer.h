@@ -20,6 +20,8 @@ namespace Ordovan::Server {
 class RunningServer {
 public:
     explicit RunningServer(ServerOptions options = {}) : server_(Complete(std::move(options))) {
+        // Passwords and maps take a busy machine longer than players wait.
+        Networking::HttpClient::Patience = std::chrono::minutes(10);
         address_ = server_.Address();
         address_.Host = "localhost";
         thread_ = std::thread([this] {

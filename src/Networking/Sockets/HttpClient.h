@@ -9,6 +9,7 @@
 // Whoever has no session yet shows the secret of the server's address, as a friend.
 // Whoever lets go of the call hears nothing of its answer.
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -84,6 +85,9 @@ private:
 
 class HttpClient {
 public:
+    /// For an answer. Tests have more: their server may share its machine with many others.
+    static inline std::chrono::seconds Patience{10};
+
     HttpClient(NetThread& net, ServerAddress server) : net_(net), server_(std::move(server)) {}
 
     const ServerAddress& Server() const { return server_; }

@@ -9,12 +9,6 @@
 
 namespace Ordovan::Networking {
 
-namespace {
-
-constexpr int PatienceMilliseconds = 10'000;
-
-}  // namespace
-
 struct HttpCall::Desk {
     explicit Desk(int number) : Number(number) {}
     ~Desk() {
@@ -69,7 +63,7 @@ HttpCall HttpClient::Send(HttpRequest request) {
                                           [ UTF8ToString($5), UTF8ToString($6) ]);
         },
         url.c_str(), request.IsPost, ended(CredentialsFor(request, server_)).data(), ended(request.Body).data(),
-        PatienceMilliseconds, VersionHeader, GameVersion().c_str());
+        static_cast<int>(std::chrono::milliseconds(Patience).count()), VersionHeader, GameVersion().c_str());
     return HttpCall(std::make_shared<HttpCall::Desk>(number));
 }
 

@@ -40,8 +40,6 @@ std::optional<HttpAnswer> HttpCall::Take() {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{10};
-
 using Request = http::request<SecretBody, SecretFields>;
 using Response = http::response<SecretBody, SecretFields>;
 using ResponseParser = http::response_parser<SecretBody, WipingAllocator<char>>;
@@ -91,7 +89,7 @@ struct Exchange {
           Server(std::move(server)),
           Desk(std::move(desk)),
           Stream(net.Context, net.Security),
-          Deadline(net.Context, Patience) {}
+          Deadline(net.Context, HttpClient::Patience) {}
 
     HttpRequest Asked;
     ServerAddress Server;
