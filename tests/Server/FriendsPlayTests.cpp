@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 #include <iterator>
 #include <set>
-#include <thread>
 
+#include "Base/Faults.h"
 #include "Base/Text.h"
 #include "ExpectFaults.h"
 #include "Networking/Match/OnlineMatch.h"
@@ -175,9 +175,9 @@ TEST_F(FriendsPlayTests, WhatAFullDiskRefusesIsAwardedOnceThereIsRoom) {
     BeginMatch(RoomMode::Pvp);
     {
         const FullDisk disk;
+        const std::int64_t before = Faults::Total();
         anna.Match->Forfeit();
-        Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended && Faults::Total() > before; });
     }
     const auto stamp = ben.Match->Picture()->View->Stamp;
     Until([&] {
