@@ -48,6 +48,8 @@ struct Friend {
 
 class FriendsPlayTests : public testing::Test {
 protected:
+    void TearDown() override { secondsSlept = 0; }
+
     template <typename Condition>
     void Until(const Condition& holds) {
         ASSERT_TRUE(WaitUntil(holds, [this] {
