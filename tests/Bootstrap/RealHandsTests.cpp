@@ -175,7 +175,8 @@ protected:
         };
         WaitUntil([&] {
             const Vector2 way = PixelOf(place) - battle->Controls.PointerPosition();
-            const bool isThere = glm::length(way) < 5;
+            // The least push goes 150 pixels a second: in a long frame, past the place.
+            const bool isThere = glm::length(way) < std::max(5.0, 150 * application->Scene.Time().UnscaledDelta);
             const Vector2 stick =
                 isThere ? Vector2(0) : glm::normalize(way) * std::clamp(glm::length(way) / 100, 0.4f, 1.0f);
             tilt(SDL_CONTROLLER_AXIS_RIGHTX, stick.x);
@@ -183,6 +184,7 @@ protected:
             return isThere;
         });
         Frames(1);
+        battle->Controls.MovePointer(PixelOf(place));
     }
     void Place(const WorldPosition& place) override { Select(place); }
     void Select(const WorldPosition& place) override {
