@@ -299,6 +299,17 @@ TEST_F(MultiplayerMatchHostTests, NobodyChangesWhoPlaysDuringAnAdvance) {
     EXPECT_FALSE(Host->DepartureOf(Anna));
 }
 
+TEST_F(MultiplayerMatchHostTests, WhoeverDiesIsNoLongerSteered) {
+    HumanSeat& anna = *Host->Connect(Anna);
+    Host->Connect(Bela);
+    Host->Start();
+    const EntityKey scout = Add(Anna, 390, 390);
+    anna.BeginSteering(scout);
+    EXPECT_TRUE(anna.TakePicture()->Steered);
+    Rules().Combat.ApplyHazardDamage(scout, 1e9, DamageCause::Cannon, {});
+    EXPECT_FALSE(anna.TakePicture()->Steered) << "else the player is told why it stands";
+}
+
 TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
     HumanSeat& anna = *Host->Connect(Anna);
     HumanSeat& bela = *Host->Connect(Bela);

@@ -97,13 +97,13 @@ void PlayerPictures::FillOwnAffairs(PlayerPicture& picture, const PlayerPicture&
 
 std::optional<Match::SteeredUnit> PlayerPictures::SteeredUnit() const {
     const PossessionDriver* driver = match_.Rules().Drivers.Find(owner_);
-    if (!driver) {
+    const auto unit = driver ? match_.Rules().State().TryGetLiving(driver->Unit()) : std::nullopt;
+    if (!unit) {
         return std::nullopt;
     }
-    const auto unit = match_.Rules().State().TryGetEntity(driver->Unit());
     return Match::SteeredUnit{.Unit = driver->Unit(),
-                              .Position = unit ? unit->Position : WorldPosition(),
-                              .HeadingRadians = unit ? unit->HeadingRadians : 0,
+                              .Position = unit->Position,
+                              .HeadingRadians = unit->HeadingRadians,
                               .Speed = driver->Speed(),
                               .LastInput = driver->LastInput(),
                               .InputSeconds = driver->InputSeconds(),
