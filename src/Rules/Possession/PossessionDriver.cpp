@@ -102,7 +102,10 @@ void PossessionDriver::ReleaseIntent() {
 void PossessionDriver::Leave() {
     StopFiring();
     auto body = TryBody();
-    if (body && !body->Definition.IsAir) {
+    if (!body) {
+        return;
+    }
+    if (!body->Definition.IsAir) {
         EntityState settled = body->Unit;
         motion_.Ground.Settle(settled, body->Definition);
         Put(*body, settled);

@@ -368,6 +368,15 @@ TEST_F(PossessionTests, AHarvesterThatFleesWhileItIsSteeredGoesHome) {
     EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::ReturningToRefinery);
 }
 
+TEST_F(PossessionTests, AHarvesterThatDiesAsItsPlayerLeavesGetsNoOrder) {
+    const EntityKey harvester = Add(Human, "Harvester", 100, 400);
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {180, 0, 400}});
+    ASSERT_EQ(Rules.Drivers.Begin(Human, harvester), PossessionRefusal::None);
+    Rules.Combat.ApplyHazardDamage(harvester, 1e9, DamageCause::Cannon, {});
+    Rules.Drivers.End(Human);
+    EXPECT_FALSE(Rules.Orders.Book.Find(harvester));
+}
+
 TEST_F(PossessionTests, DeathEndsThePossession) {
     const EntityKey tank = Enter("MediumTank");
     Rules.Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Cannon, {});
