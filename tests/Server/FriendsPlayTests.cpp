@@ -303,7 +303,8 @@ TEST_F(FriendsPlayTests, OrdersAreCarriedOutOnceAlsoWhenTheLineIsCut) {
     road.Delay = std::chrono::milliseconds(500);
     ben.Match->Submit(Match::CommandKind::SellBuilding, Match::Payload::Entity{sold});
     Until([&] { return !anna.Match->Picture()->View->Find(sold); });
-    // The answer is on its way, and so are more orders than the server lets in at once.
+    // The answer is on its way, and so are more orders than the server lets in at once. None of them gets there.
+    road.Delay = std::chrono::minutes(1);
     for (int i = 0; i < 20; ++i) {
         ben.Match->Submit(Match::CommandKind::Stop, Match::Payload::Units{{picture->Harvesters->front().Key.Id}});
     }
