@@ -233,15 +233,20 @@ TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
 }
 
 TEST_F(FriendsPlayTests, ABrokenLineTakesNoUnitFromWhoeverSteersItAndKeepsNoneThatTheyLeave) {
-    BeginMatch(RoomMode::Pvp);
-    const auto unit = std::ranges::find(*ben.Match->Picture()->View->Entities, Match::EntityKind::Unit,
-                                        [](const auto& entity) { return entity->Key.Kind; });
-    ben.Match->BeginSteering((*unit)->Key);
-    Until([&] { return ben.Match->Picture()->Steered.has_value(); });
+    BeginMatch(RoomMode::Coop);
+    Until([&] { return !ben.Match->Picture()->Harvesters->empty(); });
+    const auto picture = ben.Match->Picture();
+    const Match::EntityKey sold =
+        std::ranges::find(*picture->Buildings, Name("PowerPlant"), &Match::BuildingSnapshot::DefinitionId)->Key;
+    road.Delay = std::chrono::milliseconds(500);
+    ben.Match->BeginSteering(picture->Harvesters->front().Key);
+    ben.Match->Submit(Match::CommandKind::SellBuilding, Match::Payload::Entity{sold});
+    // Then the match has given the unit, too, and its word is on the way.
+    Until([&] { return !anna.Match->Picture()->View->Find(sold); });
     bool isSeated = true;
     const auto playUntil = [&](const auto& holds) {
         Until([&] {
-            if (isSeated) {
+            if (isSeated && ben.Match->Picture()->Steered) {
                 ben.Match->Steer({});
             }
             return holds();
@@ -251,14 +256,14 @@ TEST_F(FriendsPlayTests, ABrokenLineTakesNoUnitFromWhoeverSteersItAndKeepsNoneTh
         const double before = ben.Match->Picture()->ElapsedSeconds;
         playUntil([&] { return ben.Match->Picture()->ElapsedSeconds > before + 1; });
     };
-    playOn();
-    for (const bool stays : {true, false}) {
+    for (const bool stays : {true, true, false}) {
         road.Cut();
         playUntil([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
         if (!stays) {
             ben.Match->EndSteering();
             isSeated = false;
         }
+        road.Delay = std::chrono::milliseconds(0);
         road.Mend();
         playUntil([&] { return ben.Match->Connection() == ConnectionState::Connected; });
         playOn();

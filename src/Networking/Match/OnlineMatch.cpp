@@ -81,7 +81,7 @@ void OnlineMatch::Advance(double seconds) {
     if (state_ == ConnectionState::Connected) {
         if (seconds > 0 && !wantedUnit_ && !std::exchange(isShown_, true) && !input_) {
             // By this the others learn that the player has done with loading, and the match that they left their unit
-            // while the line was broken. Whoever steers tells it anyway.
+            // while the line was broken. Whoever steers, or is about to, tells it anyway.
             connection_->Send(WritePossession(picture_->View->Stamp, Networking::EndSteering{}));
         }
         SendSteering(now);
