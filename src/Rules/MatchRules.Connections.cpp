@@ -17,6 +17,10 @@ void MatchRules::ConnectHooks() {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
     Orders.Hooks.LastSeen = [this](int team, const EntityKey& enemy) { return Visibility.LastSeen(team, enemy); };
+    Orders.Hooks.SteeredPlaceIn = [this](const EntityKey& unit, double seconds) {
+        const PossessionDriver* driver = Drivers.DriverOf(unit);
+        return driver ? driver->PlaceIn(seconds) : std::nullopt;
+    };
     Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
 
     CombatHooks& combat = Combat.Hooks();
@@ -80,7 +84,10 @@ void MatchRules::ConnectHooks() {
             }
         }));
 
-    Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
+    Support.PreferredHealTarget = [this](const EntityKey& healer) {
+        const PossessionDriver* driver = Drivers.DriverOf(healer);
+        return driver ? driver->HealFocus() : std::nullopt;
+    };
     if (Sandbox) {
         Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
     }

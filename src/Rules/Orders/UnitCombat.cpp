@@ -203,6 +203,9 @@ std::optional<EntityKey> UnitCombat::FindIntruder(const Shooter& shooter, const 
 }
 
 WorldPosition UnitCombat::NextPlaceOf(const EntityState& enemy) const {
+    if (const auto steered = hooks_.SteeredPlaceIn(enemy.Key, LookSeconds)) {
+        return *steered;
+    }
     const UnitRecord* record = book_.Find(enemy.Key);
     const UnitDefinition* unit =
         record && record->IsMoving() ? FactionCatalog::TryUnitFor(authority_.State(), enemy) : nullptr;

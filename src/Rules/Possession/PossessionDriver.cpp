@@ -91,6 +91,15 @@ void PossessionDriver::Step(double dt) {
     Act(*body);
 }
 
+std::optional<WorldPosition> PossessionDriver::PlaceIn(double seconds) const {
+    auto body = input_ ? TryBody() : std::nullopt;
+    if (!body) {
+        return std::nullopt;
+    }
+    PossessionMotion(motion_).Advance(body->Unit, {body->Definition, Speed()}, *input_, seconds);
+    return body->Unit.Position;
+}
+
 void PossessionDriver::ReleaseIntent() {
     input_.reset();
     isTriggerPulled_ = false;

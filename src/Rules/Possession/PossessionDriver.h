@@ -27,6 +27,8 @@ public:
     void Step(double dt);
     /// Nothing was heard of the player for a while: the unit stands still until there is new input.
     void ReleaseIntent();
+    /// Where the unit will be if the player goes on like this.
+    std::optional<WorldPosition> PlaceIn(double seconds) const;
     /// The player leaves: the unit follows orders again.
     void Leave();
 

@@ -1,5 +1,7 @@
 #include "Rules/Possession/PossessionDrivers.h"
 
+#include <algorithm>
+
 namespace Ordovan::Rules {
 
 PossessionRefusal PossessionDrivers::Begin(std::int64_t owner, const EntityKey& key) {
@@ -58,13 +60,9 @@ PossessionDriver* PossessionDrivers::Find(std::int64_t owner) const {
     return driver != drivers_.end() ? driver->second.get() : nullptr;
 }
 
-std::optional<EntityKey> PossessionDrivers::HealFocusOf(const EntityKey& healer) const {
-    for (const auto& [owner, driver] : drivers_) {
-        if (driver->Unit() == healer) {
-            return driver->HealFocus();
-        }
-    }
-    return std::nullopt;
+const PossessionDriver* PossessionDrivers::DriverOf(const EntityKey& unit) const {
+    const auto seat = std::ranges::find_if(drivers_, [&unit](const auto& each) { return each.second->Unit() == unit; });
+    return seat != drivers_.end() ? seat->second.get() : nullptr;
 }
 
 }  // namespace Ordovan::Rules

@@ -32,8 +32,8 @@ public:
 
     /// Null for a player who steers no unit.
     PossessionDriver* Find(std::int64_t owner) const;
-    /// Whom the player of this medic wants healed, if somebody steers it.
-    std::optional<EntityKey> HealFocusOf(const EntityKey& healer) const;
+    /// Null for a unit that nobody steers.
+    const PossessionDriver* DriverOf(const EntityKey& unit) const;
 
 private:
     /// Units die, board and change hands.

@@ -86,6 +86,18 @@ TEST_F(PossessionTests, InfantryWalksAsThePlayerPushesAndLooksWhereHeLooks) {
     EXPECT_EQ(At(soldier), stop);
 }
 
+TEST_F(PossessionTests, DogsCatchWhoeverIsSteeredAwayFromThem) {
+    const EntityKey soldier = Enter("Minigunner", 100);
+    const EntityKey dog = Add(Computer, "AttackDog", 70, 250);
+    Rules.Orders.Book.Give(dog, {Task::Attack{soldier}});
+    // He runs sideways and looks back.
+    for (double time = 0; time < 5 && Rules.State().TryGetLiving(soldier); time += 0.05) {
+        Hold({.MoveX = 1, .YawRadians = -Pi / 2});
+        Match.Advance(0.05);
+    }
+    EXPECT_FALSE(Rules.State().TryGetLiving(soldier));
+}
+
 TEST_F(PossessionTests, TanksDriveAlongTheirHull) {
     const EntityKey tank = Enter("MediumTank");
     Hold({.MoveZ = 1});
@@ -256,13 +268,13 @@ TEST_F(PossessionTests, AMedicHealsWhomItsPlayerLooksAt) {
     const EntityKey medic = Enter("Medic");
     Hold({.Fire = true});
     Steer(0.1);
-    EXPECT_EQ(Rules.Drivers.HealFocusOf(medic), chosen);
+    EXPECT_EQ(Rules.Drivers.DriverOf(medic)->HealFocus(), chosen);
     Rules.Support.Tick(0.5);
     EXPECT_GT(Entity(chosen).HitPoints, 5);
     EXPECT_EQ(Entity(nearer).HitPoints, 5);
     Hold({});
     Steer(0.1);
-    EXPECT_FALSE(Rules.Drivers.HealFocusOf(medic));
+    EXPECT_FALSE(Rules.Drivers.DriverOf(medic)->HealFocus());
 }
 
 TEST_F(PossessionTests, AnEngineerTakesTheBuildingBeforeHim) {

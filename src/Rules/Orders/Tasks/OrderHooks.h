@@ -23,6 +23,9 @@ struct OrderHooks {
     std::function<bool(const EntityKey& unit)> IsImmobile = [](const EntityKey&) { return false; };
     /// What a unit's speed is multiplied by.
     std::function<double(const EntityKey& unit)> SpeedMultiplier = [](const EntityKey&) { return 1; };
+    /// Where a unit will be that somebody steers.
+    std::function<std::optional<WorldPosition>(const EntityKey& unit, double seconds)> SteeredPlaceIn =
+        [](const EntityKey&, double) { return std::nullopt; };
     /// Where a team saw an enemy's unit that has slipped out of its sight a moment ago.
     std::function<std::optional<WorldPosition>(int team, const EntityKey& enemy)> LastSeen = [](int, const EntityKey&) {
         return std::nullopt;
