@@ -100,13 +100,17 @@ TEST_F(NightLightsTests, LampsAreOnTheHullOfEachVehicle) {
 }
 
 TEST_F(NightLightsTests, TheFlashOfAnAircraftIsOnItsTail) {
+    field.Presented = [this] {
+        for (const auto& plane : field.Known) {
+            plane->Position.X += 0.5;
+        }
+    };
     for (const Faction faction : AllOf<Faction>()) {
         for (const char* type : {"Fighter", "Bomber", "Gunship"}) {
             field.Known.clear();
             field.Frame();
             ViewEntity& plane = field.Add(type, {0, 32, 0});
             plane.Faction = faction;
-            field.Presented = [&] { plane.Position.X += 0.5; };
             for (int i = 0; i < 200 && Lamps() < 3; ++i) {
                 field.Frame();
             }
