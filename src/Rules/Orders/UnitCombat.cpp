@@ -203,7 +203,8 @@ std::optional<EntityKey> UnitCombat::FindIntruder(const Shooter& shooter, const 
 }
 
 WorldPosition UnitCombat::NextPlaceOf(const EntityState& enemy) const {
-    if (const auto steered = hooks_.SteeredPlaceIn(enemy.Key, LookSeconds)) {
+    // Players also dodge: whoever looks too far ahead runs past them.
+    if (const auto steered = hooks_.SteeredPlaceIn(enemy.Key, LookSeconds / 3)) {
         return *steered;
     }
     const UnitRecord* record = book_.Find(enemy.Key);
