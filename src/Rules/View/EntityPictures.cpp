@@ -49,8 +49,9 @@ EntityPictures::List EntityPictures::Take(const List& before) const {
         }
         const bool isKnown = former != before->end() && (*former)->Key == entity.Key;
         if (entity.Key.Kind == EntityKind::Building && !visibility_.IsVisible(team_, entity)) {
-            // A neutral one in the fog: no news of it.
-            pictures.push_back(MemoryOf(isKnown ? *former : std::make_shared<const ViewEntity>(Describe(entity))));
+            // A neutral one in the fog: no news of it, unless it was a friend's, who has left.
+            const bool isNews = !isKnown || (*former)->Team == team_;
+            pictures.push_back(MemoryOf(isNews ? std::make_shared<const ViewEntity>(Describe(entity)) : *former));
             continue;
         }
         const ViewEntity picture = Describe(entity);

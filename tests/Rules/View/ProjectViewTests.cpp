@@ -131,6 +131,18 @@ TEST_F(ProjectViewTests, ALostBuildingOutOfSightIsRememberedAsItsConquerors) {
     EXPECT_FALSE(after->Find(tower));
 }
 
+TEST_F(ProjectViewTests, WhatAFriendHasLeftBehindInTheFogIsNobodys) {
+    const EntityKey derrick = AddBuilding(PlayerOwner, InTheDark.X, InTheDark.Z, "OilDerrick");
+    const Picture before = See(PlayerOwner);
+    EntityState left = Entity(derrick);
+    left.Owner = 0;
+    Authority.TryUpdateEntity(left);
+    const auto after = See(PlayerOwner, before)->Find(derrick);
+    ASSERT_TRUE(after);
+    EXPECT_EQ(after->Owner, 0);
+    EXPECT_TRUE(after->IsRemembered);
+}
+
 TEST_F(ProjectViewTests, TellsBothEndsOfAShotApart) {
     const CombatReadout fromTheDark{.Attacker = Camp, .Target = Scout, .Origin = InTheDark, .Position = InSight};
     const CombatReadout intoTheDark{.Attacker = Scout, .Target = Camp, .Origin = InSight, .Position = InTheDark};
