@@ -125,7 +125,8 @@ WorldPosition GarrisonRules::FindWindow(const GarrisonStructure& structure,
         const WorldPosition window = GroundVector::Between(outside, structure.WindowTo(outside))
                                          .AtMost(StructureConfig::EnterReachPadding)
                                          .From(outside);
-        if (isFree(window)) {
+        // From ground behind the next house, it would lie in that one.
+        if (structure.DistanceTo(window) == 0 && isFree(window)) {
             return window;
         }
     }

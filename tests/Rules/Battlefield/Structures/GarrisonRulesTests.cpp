@@ -105,6 +105,13 @@ TEST_F(GarrisonRulesTests, WhereOnlyOneSideIsOpenNoTwoStandAtOneWindow) {
     }
 }
 
+TEST_F(GarrisonRulesTests, WhereOtherHousesStandAllAroundNobodyLooksOutOfThose) {
+    Rules.FindExit = [](const WorldPosition&) { return WorldPosition{240, 0, 200}; };
+    for (const EntityKey& soldier : Hold(House, 4)) {
+        EXPECT_EQ(House.DistanceTo(Entity(soldier).Position), 0);
+    }
+}
+
 TEST_F(GarrisonRulesTests, AFlameAtAnOccupantEmptiesOnlyHisStructure) {
     const auto inHouse = Hold(House, 2);
     const auto inHangar = Hold(Hangar, 1);
