@@ -28,6 +28,8 @@ PossessionDriver::PossessionDriver(const SteeringRules& rules, const EntityKey& 
     const UnitOrder* order = book.OrderOf(unit_);
     if (order && order->As<Task::Move>()) {
         errand_ = *order;
+        // Only the beginning of a way is driven backwards, and that lies behind it.
+        errand_->As<Task::Move>()->Reverse = false;
     }
     book.End(unit_);
 }

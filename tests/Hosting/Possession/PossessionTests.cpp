@@ -357,7 +357,7 @@ TEST_F(PossessionTests, NobodySavesShotsWhileSteered) {
 TEST_F(PossessionTests, AHarvesterThatWasSteeredGoesOnToWhereItWasSent) {
     const EntityKey harvester = Add(Human, "Harvester", 100, 400);
     const EntityKey tank = Add(Human, "MediumTank", 100, 440);
-    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {180, 0, 400}});
+    Order(CommandKind::ReverseMove, Payload::UnitsAt{{harvester.Id}, {180, 0, 400}});
     Order(CommandKind::Move, Payload::UnitsAt{{tank.Id}, {180, 0, 440}});
     for (const EntityKey& unit : {harvester, tank}) {
         Play(1);
@@ -365,6 +365,7 @@ TEST_F(PossessionTests, AHarvesterThatWasSteeredGoesOnToWhereItWasSent) {
         Play(1);
         Rules.Drivers.End(Human);
     }
+    EXPECT_FALSE(Rules.Orders.Book.IsReversing(harvester)) << "though it was told to back up";
     Play(15);
     EXPECT_NEAR(At(harvester).X, 180, 1);
     EXPECT_LT(At(tank).X, 160) << "others wait for orders";
