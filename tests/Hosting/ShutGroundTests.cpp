@@ -21,10 +21,10 @@ protected:
     EntityKey Build(std::int64_t owner, Name type, const CellCoordinate& cell) {
         return Match.Rules().Buildings.TryCreateStartingBuilding(owner, type, cell).value();
     }
-    void BuildWallsAround(const CellRectangle& yard) {
+    void BuildWallsAround(const CellRectangle& yard, std::int64_t owner = Computer) {
         yard.GrownBy(1).ForEach([&](CellCoordinate cell) {
             if (!yard.Contains(cell)) {
-                Build(Computer, "Wall", cell);
+                Build(owner, "Wall", cell);
             }
         });
     }
@@ -78,6 +78,21 @@ TEST_F(ShutGround, AnAttackBreaksThroughTheWallsAroundAVehicle) {
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{AddTanks(6, {14, 24}), vehicle});
     Play(60);
     EXPECT_FALSE(Exists(vehicle));
+}
+
+TEST_F(ShutGround, OnlyWhoIsSentSomewhereIsToldThatNoWayLeadsThere) {
+    BuildWallsAround({18, 38, 6, 6}, Human);
+    const WorldPosition yard = TestGrid::At(20, 40);
+    const EntityKey sniper = Add(Human, "Sniper", yard.X, yard.Z);
+    int told = 0;
+    const Subscription listening =
+        Match.Rules().Orders.Movement.ShutOut.Subscribe([&told](const EntityState&) { ++told; });
+    const EntityKey prey = Add(Computer, "MCV", yard.X + 70, yard.Z);
+    Play(20);
+    EXPECT_EQ(told, 0);
+    Order(CommandKind::Move, Payload::UnitsAt{{sniper.Id}, Entity(prey).Position});
+    Play(20);
+    EXPECT_EQ(told, 1);
 }
 
 TEST_F(ShutGround, WhoeverBreaksThroughAWallStillGoesForItsTarget) {

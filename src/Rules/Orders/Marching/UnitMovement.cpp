@@ -202,7 +202,8 @@ void UnitMovement::GiveUp(const Walker& walker, double now) {
         const WorldPosition place = *record.Order->TargetPos;
         return book_.Give(record.Key, {Task::AttackMove{place, attack->Target}, place});
     }
-    if (!record.Order->As<Task::HarvestAuto>() &&
+    // Whom it has chosen itself, nobody waits for.
+    if (!attack && !record.Order->As<Task::HarvestAuto>() &&
         navigation_.AreJoined(walker.Unit.Position, *record.Order->TargetPos, walker.Body) == false) {
         ShutOut.Raise(walker.Unit);
     }
