@@ -192,8 +192,10 @@ bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinitio
     bool isBlocked = false;
     surroundings_.VisitUnitsNear(
         to, radius + MaxUnitRadius + HullReach, [&](const EntityState& other, const UnitDefinition& row) {
-            // Vehicles drive through infantry, and over that of enemies.
-            if (isBlocked || other.Key == unit.Key || (definition.IsGroundVehicle() && !row.IsGroundVehicle())) {
+            // Vehicles drive through infantry, and over that of enemies. Those of one army make way for each other:
+            // nobody would get out of its middle.
+            const bool makesWay = !row.IsGroundVehicle() || other.Owner == unit.Owner;
+            if (isBlocked || other.Key == unit.Key || (definition.IsGroundVehicle() && makesWay)) {
                 return;
             }
             const double distance = DistanceTo(other, row, to);

@@ -19,9 +19,10 @@ constexpr double Agreement = 6;
 constexpr double JumpDistance = 16;
 constexpr double Imperceptible = 0.01;
 
-EntityState BodyOf(const EntityKey& key, const WorldPosition& place, double heading) {
+EntityState BodyOf(const EntityKey& key, std::int64_t owner, const WorldPosition& place, double heading) {
     EntityState body;
     body.Key = key;
+    body.Owner = owner;
     body.Position = place;
     body.HeadingRadians = heading;
     return body;
@@ -40,7 +41,7 @@ void SteeringForecast::Correct(const PlayerPicture& picture) {
     entities_ = picture.View->Entities;
     definition_ = seen ? FactionDefinitions::TryUnit(picture.Player.Faction, seen->DefinitionId) : nullptr;
     speed_ = steered.Speed;
-    unit_ = BodyOf(steered.Unit, steered.Position, steered.HeadingRadians);
+    unit_ = BodyOf(steered.Unit, picture.Player.Owner, steered.Position, steered.HeadingRadians);
     gun_ = steered.Turret;
     if (definition_) {
         motion_.Ground.StartFrom(unit_, *definition_);
@@ -129,7 +130,7 @@ void SteeringForecast::VisitUnitsNear(const WorldPosition& place, double reach, 
                                                ? FactionDefinitions::TryUnit(entity->Faction, entity->DefinitionId)
                                                : nullptr;
         if (definition && !definition->IsAir) {
-            visit(BodyOf(entity->Key, entity->Position, entity->Heading), *definition);
+            visit(BodyOf(entity->Key, entity->Owner, entity->Position, entity->Heading), *definition);
         }
     }
 }

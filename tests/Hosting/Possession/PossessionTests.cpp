@@ -113,6 +113,21 @@ TEST_F(PossessionTests, TanksDriveAlongTheirHull) {
     EXPECT_NEAR(NormalizeAngle(Entity(tank).HeadingRadians - Pi), ToRadians(75), 1e-9);
 }
 
+TEST_F(PossessionTests, ATankGetsOutOfTheMiddleOfItsArmyButNotThroughOthers) {
+    const EntityKey tank = Enter("MediumTank");
+    for (const double x : {-6, 0, 6}) {
+        for (const double z : {-6, 6, 12}) {
+            Add(Human, "HeavyTank", 250 + x, 250 + z);
+        }
+    }
+    const EntityKey enemy = Add(Computer, "HeavyTank", 250, 290);
+    Play(0.1);
+    Hold({.MoveZ = 1});
+    Steer(3);
+    EXPECT_GT(At(tank).Z, 275);
+    EXPECT_GT(GroundDistance(At(tank), At(enemy)), 5);
+}
+
 TEST_F(PossessionTests, DecoysOnlyTurnAndFireBlanks) {
     const EntityKey enemy = Add(Computer, "HeavyTank", 250, 262);
     const EntityKey decoy = Enter("Decoy");
