@@ -54,7 +54,9 @@ void Battle::WireControls(Engine::Window* window) {
         FirstPerson.LockPointer = [window](bool locked) { window->SetCursorLocked(locked); };
     }
     Controls.InputSuppressed = [this] { return FirstPerson.HoldsControls(); };
-    Controls.LastAlertPosition = [this] { return Scene.LastAlert(); };
+    Controls.LastAlertPosition = [this] {
+        return desk_.Now() < memory_.AlertUntil ? std::optional(memory_.Alert) : Scene.LastAlert();
+    };
     Controls.Orders.GroundOrderIssued = [this](const Match::WorldPosition& point, bool attack) {
         Scene.Markers.NotifyOrder(point, attack);
     };

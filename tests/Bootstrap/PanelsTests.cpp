@@ -109,6 +109,51 @@ TEST(PanelsTests, EachAlertOutOfSightIsShownForFourSecondsAndAClickLooksThere) {
     EXPECT_FALSE(banner.IsSelfActive());
 }
 
+TEST(PanelsTests, BaseAndHarvesterAreBothTurnedToWhenBothAreHit) {
+    using Victim = Presentation::BaseAlert::Victim;
+    WindowlessGame game;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    const Match::WorldPosition field{yard.X - 250, 0, yard.Z};
+    const auto hit = [&](Victim of, const Match::WorldPosition& place) { scene.Alerted.Raise({place, of}); };
+    scene.Camera.SetTarget({yard.X - 500, 0, yard.Z});
+    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
+    const auto& text = dynamic_cast<const Engine::Label&>(*banner.Children().front());
+    const auto isOfBase = [&] { return text.GetText().starts_with(UI::Text("baseUnderAttack")); };
+
+    // The base is hit all the time, in two places, and a harvester only now and then.
+    std::vector<int> changes;
+    for (int blow = 0; blow < 100; ++blow) {
+        const std::string before = text.GetText();
+        if (blow == 0 || blow == 45) {
+            hit(Victim::Harvester, field);
+        }
+        hit(Victim::Base, {yard.X + blow % 2 * 100, 0, yard.Z});
+        game.Frame(0.1);
+        if (text.GetText() != before) {
+            EXPECT_TRUE(changes.empty() || blow - changes.back() > 18) << "it can be read";
+            changes.push_back(blow);
+        }
+    }
+    EXPECT_EQ(changes.size(), 5u) << "the base comes first, and each harvester in between";
+    EXPECT_TRUE(isOfBase());
+
+    game.Run(5);
+    hit(Victim::Harvester, field);
+    hit(Victim::Base, yard);
+    game.Run(7);
+    EXPECT_FALSE(isOfBase() || banner.IsSelfActive());
+    game.Press(Engine::Key::Space);
+    EXPECT_NEAR(scene.Camera.GroundTarget().x, field.X, 1) << "as the last one said";
+
+    hit(Victim::Base, yard);
+    game.Frame();
+    hit(Victim::Harvester, field);
+    game.Run(2.5);
+    EXPECT_TRUE(isOfBase() && banner.IsSelfActive()) << "the player sees the harvester";
+}
+
 TEST(PanelsTests, ASlowFingerOnAnAlertLooksThere) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

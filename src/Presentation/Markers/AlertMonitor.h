@@ -11,7 +11,7 @@ namespace Ordovan::Presentation {
 
 /// What the player must not lose is hit.
 struct BaseAlert {
-    /// What matters most comes last, and so replaces the others where only one is shown.
+    /// What matters most comes last.
     enum class Victim { Harvester, Base };
 
     Match::WorldPosition Place;

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 namespace Ordovan::UI {
+
+using Presentation::BaseAlert;
 
 AlertBanner::AlertBanner(const BattleDesk& desk)
     : desk_(desk),
@@ -18,20 +21,29 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     banner_.OnPointer().Click = [this](const Engine::PointerEvent& event) {
         // A slow finger means the same.
         if (event.Button == Engine::MouseButton::Left || event.Touch >= 0) {
-            desk_.Scene.Camera.SetTarget(place_);
+            desk_.Scene.Camera.SetTarget(shown_.Place);
         } else if (event.Button == Engine::MouseButton::Right && !desk_.Look.Touch) {
             desk_.Controls.Orders.OrderAt(event.Position);
         }
     };
     banner_.SetActive(false);
     canvas_->KeepPlaced([this] { banner_.SetPlacement(desk_.LayoutOn(*canvas_).Alert(isBesideMenu_)); });
-    listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
+    listening_ = desk.Scene.Alerted.Subscribe([this](const BaseAlert& alert) { Warn(alert); });
 }
 
-void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
+void AlertBanner::Warn(const BaseAlert& alert) {
+    if (!banner_.IsSelfActive() || alert.Of != shown_.Of) {
+        next_[alert.Of] = alert;
+    } else if (!IsInSight(alert.Place)) {
+        Show(alert);
+    }
+}
+
+void AlertBanner::Show(const BaseAlert& alert) {
     constexpr double Seconds = 4;
+    constexpr double KeySeconds = 10;
     std::string warning = Text("baseUnderAttack");
-    if (alert.Of == Presentation::BaseAlert::Victim::Harvester) {
+    if (alert.Of == BaseAlert::Victim::Harvester) {
         warning =
             Text(desk_.Look.Side == Faction::Syndicate ? "harvesterUnderAttack_syndicate" : "harvesterUnderAttack");
     }
@@ -40,19 +52,30 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
         warning += " — " + Text(desk_.Look.ForHands("alertJump"));
     }
     text_.SetText(warning);
-    place_ = alert.Place;
+    shown_ = alert;
     hideAt_ = desk_.Now() + Seconds;
+    desk_.Memory.Alert = alert.Place;
+    desk_.Memory.AlertUntil = desk_.Now() + KeySeconds;
 }
 
-bool AlertBanner::IsInSight() const {
+bool AlertBanner::IsInSight(const Match::WorldPosition& place) const {
     const Engine::UserInterface& ui = desk_.Look.Ui;
-    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(place_);
+    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(place);
     return pixel && !desk_.FirstPerson.Seat() && ui.SafeArea().Contains(*pixel) &&
            std::ranges::all_of(ui.HitsAt(*pixel), [this](const auto* panel) { return panel->IsWithin(banner_); });
 }
 
 void AlertBanner::Update() {
-    banner_.SetActive(desk_.Now() < hideAt_ && !IsInSight());
+    constexpr double ReadSeconds = 2;
+    if (!next_.empty() && (!banner_.IsSelfActive() || desk_.Now() >= readUntil_)) {
+        // The last matters most.
+        const BaseAlert next = next_.extract(std::prev(next_.end())).mapped();
+        if (!IsInSight(next.Place)) {
+            Show(next);
+            readUntil_ = desk_.Now() + ReadSeconds;
+        }
+    }
+    banner_.SetActive(desk_.Now() < hideAt_ && !IsInSight(shown_.Place));
     if (!banner_.IsSelfActive()) {
         return;
     }

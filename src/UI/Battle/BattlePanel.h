@@ -56,6 +56,9 @@ struct PanelMemory {
     std::int64_t SeenAttempt = 0;
     /// It has been turned to the barracks that the lesson asked for, too.
     bool HasSeenBarracks = false;
+    /// Where the last alarm leads, and until when Space does the same.
+    Match::WorldPosition Alert{};
+    double AlertUntil = 0;
 };
 
 /// What lies before the panels. All of it outlives them.
