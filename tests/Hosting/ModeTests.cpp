@@ -162,7 +162,20 @@ TEST_F(TrainingMatchTests, WhoBuildsSlowlyStillReadsOfCrystal) {
     Play(120);
     ASSERT_GT(Match.Picture()->Economy.Earned, 0) << "a harvester has unloaded meanwhile";
     Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
-    EXPECT_TRUE(Reaches(4, 60));
+    ASSERT_TRUE(Reaches(4, 60));
+    // Another one unloads just now.
+    Match.Rules().Harvesters.DepositHook(HostedMatch::Human, 10);
+    Play(4);
+    EXPECT_EQ(Lesson().CurrentStep(), 4) << "nobody has read it yet";
+    EXPECT_TRUE(Reaches(5, 2));
+
+    // Who has read it doesn't wait again.
+    Order(CommandKind::SellBuilding, Payload::Entity{Building("Barracks")});
+    Play(1);
+    ASSERT_EQ(Lesson().CurrentStep(), 3);
+    Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
+    EXPECT_FALSE(Reaches(4, 60));
+    EXPECT_EQ(Lesson().CurrentStep(), 5);
 }
 
 TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {

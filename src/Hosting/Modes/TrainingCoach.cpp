@@ -11,6 +11,8 @@ namespace {
 
 /// Steps that may be found done in one tick, one after the other.
 constexpr int MaxStepsPerTick = 8;
+/// The step on crystal stands at least for so long: a harvester may unload just as it begins.
+constexpr double ReadSeconds = 5;
 
 }  // namespace
 
@@ -87,13 +89,16 @@ void TrainingCoach::ReportProduced(const EntityKey& unit, const EntityKey& produ
 void TrainingCoach::ReportState() {
     // The referee takes only what proves the current step.
     const TrainingSnapshot lesson = Snapshot();
+    if (!readAt_ && lesson.Step == static_cast<int>(TrainingProof::Economy)) {
+        readAt_ = rules_.Clock.Now + ReadSeconds;
+    }
     for (const BuildingSnapshot& building : rules_.Buildings.SnapshotBuildings()) {
         if (building.Owner != rules_.Setup.HumanOwner || !building.IsBuilt) {
             continue;
         }
         if (building.DefinitionId == "Barracks") {
             referee_.Observe(lesson.Attempt, TrainingProof::BuildingCompleted, building.Key);
-        } else if (building.DefinitionId == "Refinery" && hasDeposited_) {
+        } else if (building.DefinitionId == "Refinery" && hasDeposited_ && rules_.Clock.Now >= readAt_) {
             referee_.Observe(lesson.Attempt, TrainingProof::Economy, building.Key);
         }
     }

@@ -43,6 +43,8 @@ private:
     Subscription production_;
     /// The player's harvester has unloaded crystal in the step that asks for it.
     bool hasDeposited_ = false;
+    /// By when the player has read that step; none before it begins.
+    std::optional<double> readAt_;
     std::optional<double> completedAt_;
 };
 
