@@ -246,6 +246,26 @@ TEST(PanelsTests, GroupsStayBelowAFingerWhileOthersCome) {
     }
 }
 
+TEST(PanelsTests, TheMinimapPulsesWhereSomebodyIsHitAgainAndAgain) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    std::vector<const Engine::Element*> rings;
+    for (const auto& part : game.CanvasOf("Minimap").SafeArea().Children().front()->Children().front()->Children()) {
+        if (part->Name() == "Ring") {
+            rings.push_back(&*part);
+        }
+    }
+    float largest = 0;
+    for (int blow = 0; blow < 15; ++blow) {
+        game.Fight().Scene.Alerted.Raise({.Place = {200, 0, 200}});
+        game.Frame(0.1);
+        for (const Engine::Element* ring : rings) {
+            largest = std::max(largest, ring->IsSelfActive() ? ring->Size().x : 0);
+        }
+    }
+    EXPECT_GT(largest, 22);
+}
+
 TEST(PanelsTests, AFullSandboxOffersNoMoreBuildings) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Devices.Mouse.Present = true;

@@ -99,7 +99,8 @@ void OrderMarkersRenderer::NotifyAlert(const WorldPosition& point) {
         return Now() - alert.Start <= AlertSeconds && glm::distance(alert.At, at) < AlertDistance;
     });
     if (same != alerts_.end()) {
-        *same = {at, Now()};
+        // By whole waves: they run on, however often somebody is hit.
+        *same = {at, same->Start + std::floor(Now() - same->Start)};
         return;
     }
     alerts_[nextAlert_] = {at, Now()};

@@ -188,6 +188,18 @@ TEST_F(OrderMarkers, OneAttackOnABaseIsOneAlert) {
     EXPECT_EQ(markers.ActiveAlertPulses(), 0);
 }
 
+TEST_F(OrderMarkers, AnAlertPulsesHoweverOftenSomebodyIsHit) {
+    float widest = 0;
+    for (int blow = 0; blow < 15; ++blow) {
+        markers.NotifyAlert({100, 0, 100});
+        field.Run(0.1);
+        for (const LineRenderer* wave : markers.GetNode().FindAll<LineRenderer>()) {
+            widest = std::max(widest, glm::distance(wave->Points.front(), {100, wave->Points.front().y, 100}));
+        }
+    }
+    EXPECT_GT(widest, 14);
+}
+
 class HealthBars : public MarkerTests {
 protected:
     HealthBars() {

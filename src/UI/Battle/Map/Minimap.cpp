@@ -294,9 +294,11 @@ void Minimap::Warn(const WorldPosition& place) {
     auto alert = std::ranges::find_if(alerts_, isSame);
     if (alert == alerts_.end()) {
         alert = std::ranges::min_element(alerts_, {}, &Alert::Since);
+        alert->Since = desk_.Now();
     }
     alert->Place = place;
-    alert->Since = desk_.Now();
+    // By whole beats: it pulses on, however often somebody is hit.
+    alert->Since += std::floor(desk_.Now() - alert->Since);
 }
 
 void Minimap::ShowAlerts() {
