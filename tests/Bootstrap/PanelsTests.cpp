@@ -558,13 +558,8 @@ TEST(PanelsTests, ALessonInAnotherLanguageLeavesTheViewWhereItIs) {
     UI::SetLanguage(UiLocale::En);
 }
 
-/// What the news tells after one more picture.
-std::vector<std::string> NewsAfter(PanelsApart& panels, Match::PlayerPicture picture,
-                                   const Match::ViewProjection& view) {
-    picture.View = std::make_shared<const Match::ViewProjection>(view);
-    panels.Present(picture);
-    panels.Frame();
-    const auto canvases = panels.Ui.Canvases();
+std::vector<std::string> NewsOn(const Engine::UserInterface& ui) {
+    const auto canvases = ui.Canvases();
     Engine::Canvas& news = **std::ranges::find(canvases, "News", &Engine::Canvas::Name);
     std::vector<std::string> lines;
     for (const auto& card : news.SafeArea().Children().front()->Children()) {
@@ -574,6 +569,30 @@ std::vector<std::string> NewsAfter(PanelsApart& panels, Match::PlayerPicture pic
         }
     }
     return lines;
+}
+
+/// What the news tells after one more picture.
+std::vector<std::string> NewsAfter(PanelsApart& panels, Match::PlayerPicture picture,
+                                   const Match::ViewProjection& view) {
+    picture.View = std::make_shared<const Match::ViewProjection>(view);
+    panels.Present(picture);
+    panels.Frame();
+    return NewsOn(panels.Ui);
+}
+
+TEST(PanelsTests, OldNewsGoWhileOthersHappenAgainAndAgain) {
+    WindowlessGame game;
+    const auto salvage = [&](double credits) {
+        game.Fight().Match().Salvaged.Raise(credits);
+        game.Run(2);
+    };
+    salvage(100);
+    salvage(20);
+    EXPECT_EQ(NewsOn(game.Ui).size(), 2u);
+    for (int i = 0; i < 3; ++i) {
+        salvage(100);
+    }
+    EXPECT_THAT(NewsOn(game.Ui), testing::ElementsAre("4 × " + UI::Text("salvaged", {"100"})));
 }
 
 TEST(PanelsTests, AStormIsToldWhenItBeginsAndWhenItEnds) {

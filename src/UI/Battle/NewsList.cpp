@@ -128,9 +128,8 @@ void NewsList::Update() {
     if (!trouble.empty()) {
         saving_->SetText(SaveText(trouble));
     }
-    while (!news_.empty() && Now() >= news_.front().Until) {
-        news_.pop_front();
-    }
+    // Not only the first ones: what happens again and again stays longer than what came after it.
+    std::erase_if(news_, [now = Now()](const News& news) { return now >= news.Until; });
     for (std::size_t i = 0; i < labels_.size(); ++i) {
         const bool isShown = i < news_.size();
         labels_[i]->Parent()->SetActive(isShown);
