@@ -246,6 +246,49 @@ TEST(PanelsTests, GroupsStayBelowAFingerWhileOthersCome) {
     }
 }
 
+TEST(PanelsTests, WhoeverFallsMovesNeitherPortraitsNorOrders) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    Input::SelectionState& selection = game.Fight().Controls.Selection;
+    const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
+    for (const auto& [kind, count] : {std::pair("HeavyTank", 1), {"Minigunner", 5}}) {
+        game.Fight().Match().Sandbox()->TrySpawn(kind, Match::SandboxSpawnSide::Own, count, home);
+    }
+    game.Run(0.5);
+    std::vector<Match::EntityKey> units;
+    for (const Input::VisibleEntity& unit : game.Fight().Scene.Entities.GetVisibleEntities()) {
+        if (unit.DefinitionId == "Minigunner") {
+            units.push_back(unit.Key);
+        }
+    }
+    const Match::EntityKey tank = game.FindOwn("HeavyTank")->Key;
+    units.insert(units.begin() + 1, tank);
+    selection.SelectUnits(units, false);
+    selection.SaveGroup(1);
+    game.Run(0.3);
+    const Engine::Element& portrait = *game.CanvasOf("Selection").SafeArea().Children().front()->Children().front();
+    const auto& count = dynamic_cast<const Engine::Label&>(*portrait.Children()[1]);
+    const auto& group = dynamic_cast<const Engine::Image&>(*game.Ui.FindControl("Group 1"));
+    const Engine::Color mark = group.Shape().Line;
+    const Engine::Vector2 stop = game.Ui.FindControl("order_stop")->ScreenMiddle();
+    ASSERT_EQ(count.GetText(), "5");
+    const auto kill = [&](const Match::EntityKey& unit) {
+        const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+        const_cast<Rules::MatchRules&>(match.Rules())
+            .Combat.ApplyHazardDamage(unit, 1e6, Match::DamageCause::Cannon, {});
+        for (int frame = 0; frame < 5; ++frame) {
+            game.Frame(0.2);
+            EXPECT_NE(count.GetText(), "1") << "the tank has taken the place of the soldiers";
+            EXPECT_EQ(group.Shape().Line, mark) << "the whole group is still selected";
+        }
+    };
+    kill(units.front());
+    EXPECT_EQ(count.GetText(), "4");
+    kill(tank);
+    EXPECT_EQ(selection.SelectedUnits().size(), 4u);
+    EXPECT_EQ(game.Ui.FindControl("order_stop")->ScreenMiddle(), stop) << "nobody is left who could reverse";
+}
+
 TEST(PanelsTests, TheMinimapPulsesWhereSomebodyIsHitAgainAndAgain) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

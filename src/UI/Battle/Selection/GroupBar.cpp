@@ -123,14 +123,18 @@ GroupBar::Group GroupBar::Of(int slot) const {
     const auto picture = desk_.Match.Picture();
     const auto& selected = desk_.Controls.Selection.SelectedUnits();
     std::size_t both = 0;
+    bool isWhole = true;
     for (const Match::EntityKey& key : desk_.Controls.Selecting.MembersOf(slot)) {
+        const bool isSelected = std::ranges::count(selected, key) > 0;
+        // Whoever has just fallen, too: they are selected for another frame.
+        both += isSelected;
         if (const auto unit = picture->View->Find(key); unit && unit->IsAlive) {
             group.Kind = group.Units == 0 ? unit->DefinitionId : group.Kind;
             ++group.Units;
-            both += std::ranges::count(selected, key);
+            isWhole &= isSelected;
         }
     }
-    group.IsSelected = group.Units > 0 && both == selected.size() && both == static_cast<std::size_t>(group.Units);
+    group.IsSelected = group.Units > 0 && isWhole && both == selected.size();
     return group;
 }
 

@@ -1,6 +1,7 @@
 #include "UI/Battle/Selection/SelectionPanel.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Base/Enums.h"
 #include "Base/Text.h"
@@ -176,7 +177,6 @@ void SelectionPanel::AddOrders() {
     };
     attackMove_ =
         &AddOrder(Glyph::AttackMove, "order_attackMove", "act_attackMove", arm(&Input::OrderModifiers::AttackMove));
-    reverse_ = &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", arm(&Input::OrderModifiers::Reverse));
     AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntent::Stop);
     scatter_ = &AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntent::Scatter);
     stanceButton_ = &AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntent::SetStance);
@@ -187,6 +187,8 @@ void SelectionPanel::AddOrders() {
             desk_.Controls.Orders.UseSpecialAbility(facts_->Special);
         }
     });
+    // Behind what soldiers can do: nothing moves when the last vehicle falls.
+    reverse_ = &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", arm(&Input::OrderModifiers::Reverse));
     steer_ = &AddOrder(Glyph::Possess, "order_possess", "act_steer", [this] {
         if (facts_ && facts_->Steerable) {
             desk_.FirstPerson.Enter(*facts_->Steerable);
@@ -242,9 +244,11 @@ void SelectionPanel::Place() {
         return;
     }
     panel_->SetPlacement(selection);
-    // The orders stand above what they are for.
+    // The orders stand above what they are for. They begin where it does if they are no longer.
     Placement orders = selection;
+    orders.Position.x -= selection.Pivot.x * std::max(selection.Size.x, orders_->PreferredWidth());
     orders.Position.y += selection.Size.y + 6;
+    orders.Pivot.x = 0;
     orders.Size = {0, 0};
     orders_->SetPlacement(orders);
 }
@@ -255,10 +259,22 @@ void SelectionPanel::Follow() {
     if (picture == picture_ && selection.SelectedUnits() == units_ && selection.SelectedBuilding() == building_) {
         return;
     }
+    const auto living = std::views::filter([&view = *picture->View](const Match::EntityKey& key) {
+        const auto unit = view.Find(key);
+        return unit && unit->IsAlive;
+    });
+    // But for the fallen.
+    const bool areSame = std::ranges::equal(units_ | living, selection.SelectedUnits() | living);
     picture_ = std::move(picture);
     units_ = selection.SelectedUnits();
     building_ = selection.SelectedBuilding();
     auto facts = SelectionFacts::Of(*picture_, selection);
+    if (areSame && facts && facts_) {
+        // The first of a kind may have fallen, and somebody may be about to click on its portrait.
+        std::ranges::stable_sort(facts->Kinds, {}, [&known = facts_->Kinds](const SelectionFacts::Kind& kind) {
+            return std::ranges::find(known, kind.DefinitionId, &SelectionFacts::Kind::DefinitionId) - known.begin();
+        });
+    }
     if (facts == facts_) {
         return;
     }
