@@ -100,7 +100,8 @@ void Superweapons::Show(const PlayerPicture& picture) {
 }
 
 void Superweapons::Fill(Tile& tile, const AbilitySnapshot& ability, double now) const {
-    const int left = static_cast<int>(std::ceil(std::max(0.0, ability.ReadyAt - now)));
+    // A hair less, or what has still to be charged for 300 s would take 301 now and then.
+    const int left = static_cast<int>(std::ceil(std::max(0.0, ability.ReadyAt - now - 0.001)));
     if (tile.Refusal == ability.Reason && tile.SecondsLeft == left) {
         return;
     }
