@@ -12,8 +12,8 @@ namespace {
 constexpr float TurnRate = 540;
 /// Softer than others: the match tells only in steps how far a vehicle has turned on the spot.
 constexpr float PivotPace = 7;
-/// Slower than this, it is only being pushed around.
-constexpr float SlowestDrive = 1;
+/// Slower than this, soldiers, aircraft and whoever fights are only being pushed around.
+constexpr float SlowestDrive = 8;
 constexpr float ReturnPace = 4;
 constexpr float Imperceptible = 0.01f;
 
@@ -32,12 +32,10 @@ Activity Course::Advance(const ViewEntity& entity, float seconds, const std::opt
     const float formerHeading = heading_;
     place_ = glide_.Advance(seconds);
     Vector3 velocity = glide_.Velocity();
-    bool reverses = entity.IsReversing;
     if (held) {
         ahead_ = Vector3(held->Place.x, place_.y, held->Place.y) - place_;
         velocity = seconds > 0 ? (place_ + ahead_ - before) / seconds : Vector3(0);
         heading_ = held->Heading;
-        reverses = glm::dot(velocity, Rotation({0, heading_, 0}) * Vector3(0, 0, -1)) < 0;
     } else if (entity.Key.Kind != Match::EntityKind::Building) {
         const bool pivots = isGroundVehicle_ && OverGround(velocity) <= SlowestDrive;
         heading_ = TurnToward(heading_, WantedHeading(entity, velocity, target), TurnRate, seconds,
@@ -47,6 +45,8 @@ Activity Course::Advance(const ViewEntity& entity, float seconds, const std::opt
     ahead_ = glm::length(ahead_) > Imperceptible ? ahead_ * std::exp(-ReturnPace * seconds) : Vector3(0);
     speed_ = OverGround(velocity);
     const float travel = OverGround(place_ - before);
+    const bool reverses =
+        (held || isGroundVehicle_) && glm::dot(velocity, Rotation({0, heading_, 0}) * Vector3(0, 0, -1)) < 0;
     return {.Seconds = seconds,
             .Travel = reverses ? -travel : travel,
             .Turn = TurnBetween(formerHeading, heading_),
@@ -63,14 +63,15 @@ void Course::Pass(const ViewEntity& entity, float seconds) {
 
 float Course::WantedHeading(const ViewEntity& entity, const Vector3& velocity,
                             const std::optional<Vector3>& target) const {
-    if (OverGround(velocity) > SlowestDrive) {
-        const float way = entity.IsReversing ? -1.0f : 1.0f;
-        return HeadingAlong(way * velocity.x, way * velocity.z);
-    }
-    if (target) {
+    const float speed = OverGround(velocity);
+    if (speed <= SlowestDrive && target) {
         return HeadingAlong(target->x - place_.x, target->z - place_.z);
     }
-    return isGroundVehicle_ ? static_cast<float>(glm::degrees(entity.Heading)) : heading_;
+    if (speed > SlowestDrive && !isGroundVehicle_) {
+        return HeadingAlong(velocity.x, velocity.z);
+    }
+    // Soldiers who only stand go on looking at where their target was.
+    return isGroundVehicle_ || speed > 0 ? static_cast<float>(glm::degrees(entity.Heading)) : heading_;
 }
 
 }  // namespace Ordovan::Presentation

@@ -160,6 +160,7 @@ TEST_P(DriveTests, UnitsMoveEvenlyAtAnyFrameRate) {
     constexpr double Speed = 16;
     Battlefield field;
     ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    tank.Heading = -std::numbers::pi / 2;
     double slowest = INFINITY;
     double fastest = 0;
     Vector3 before(0);
@@ -184,12 +185,12 @@ TEST_P(DriveTests, UnitsMoveEvenlyAtAnyFrameRate) {
 
 TEST(EntityView, UnitsFaceTheirWayInSlowPicturesToo) {
     Battlefield field;
-    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& soldier = field.Add("Minigunner", {0, 0, 0});
     for (int frame = 0; frame < 8; ++frame) {
-        tank.Position.X += 3;
+        soldier.Position.X += 3;
         field.Frame(0.25);
     }
-    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).x, 1, 1e-2);
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(soldier.Key)).x, 1, 1e-2);
 }
 
 INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 60, 144));
@@ -256,15 +257,30 @@ TEST(EntityView, PutsDownWhatIsFarAway) {
     EXPECT_EQ(PlaceOf(field, tank).x, 60);
 }
 
-TEST(EntityView, ReversingUnitsLookWhereTheyComeFrom) {
-    Battlefield field;
-    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
-    tank.IsReversing = true;
-    for (int step = 0; step < 10; ++step) {
-        tank.Position.Z -= 1.6;
-        field.Run(0.1);
+TEST(EntityView, NobodyWhirlsRoundWhoIsPushedOrStopsAfterReversing) {
+    struct Case {
+        const char* Unit;
+        /// Units a second.
+        Vector2 Speed;
+    };
+    for (const auto& [unit, speed] :
+         {Case{"MediumTank", {0, -9.6f}}, {"MediumTank", {3.5f, 0}}, {"Minigunner", {0, -3.5f}}}) {
+        SCOPED_TRACE(unit);
+        Battlefield field;
+        ViewEntity& moved = field.Add(unit, {0, 0, 0});
+        moved.Heading = std::numbers::pi;
+        field.Frame();
+        for (int step = 0; step < 20; ++step) {
+            const bool isStill = step >= 10;
+            moved.IsReversing = speed.y < -4 && !isStill;
+            moved.Position.X += isStill ? 0 : 0.1 * speed.x;
+            moved.Position.Z += isStill ? 0 : 0.1 * speed.y;
+            for (int frame = 0; frame < 6; ++frame) {
+                field.Frame();
+                EXPECT_GT(LookOf(*field.Entities.VisualRoot(moved.Key)).y, 0.7);
+            }
+        }
     }
-    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).y, 1, 1e-3);
 }
 
 TEST(EntityView, ATankThatTurnsOnTheSpotIsSeenToTurn) {
