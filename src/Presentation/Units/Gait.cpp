@@ -78,7 +78,7 @@ void Gait::Move(const Activity& activity, const std::optional<float>& aimPitch, 
     approach(aims_, aimPitch ? 1.0f : 0.0f, 9);
     approach(kneels_, aimPitch && !isOnTheWay && kneels ? 1.0f : 0.0f, isOnTheWay ? 12.0f : 7.0f);
     const float formerPitch = std::exchange(pitch_, aimPitch.value_or(pitch_));
-    const float glance = runs_ == 0 && aims_ == 0 ? Glance(activity.Now, seed_) : 0;
+    const float glance = (1 - runs_) * (1 - aims_) * Glance(activity.Now, seed_);
     const auto isSettled = [](float share) { return share == 0 || share == 1; };
     const bool isStill =
         runs_ == 0 && isSettled(aims_) && isSettled(kneels_) && pitch_ == formerPitch && kick == 0 && glance == 0;
