@@ -66,10 +66,10 @@ void Casualties::Present(const Match::ViewProjection& view) {
 }
 
 void Casualties::Fall(const ViewEntity& victim, bool isThrown) {
-    const std::size_t most = MostBodies[CurrentTier(GetScene())];
-    while (bodies_.size() >= most) {
-        bodies_.front().Shown->Destroy();
-        bodies_.erase(bodies_.begin());
+    const double now = GetScene().Time().Now;
+    // Those who have lain there longest make room.
+    for (std::size_t i = 0; i + MostBodies[CurrentTier(GetScene())] <= bodies_.size(); ++i) {
+        bodies_[i].Start = std::min(bodies_[i].Start, now - FallSeconds - RestSeconds);
     }
     const Node& model = *entities_.VisualRoot(victim.Key);
     const std::int64_t seed = victim.Key.Id;
@@ -87,7 +87,7 @@ void Casualties::Fall(const ViewEntity& victim, bool isThrown) {
                        .Turn = turn,
                        .Tilt = tilt,
                        .Flight = isThrown ? 1.8f : 0,
-                       .Start = GetScene().Time().Now});
+                       .Start = now});
 }
 
 void Casualties::Update() {
