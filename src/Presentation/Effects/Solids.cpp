@@ -57,7 +57,11 @@ Solids::~Solids() {
 void Solids::Take(const MeshRenderer& part) {
     std::vector<std::pair<Matrix4, glm::mat3>> poses;
     for (std::size_t bone = 0; bone <= part.BoneCount(); ++bone) {
-        const Matrix4 pose = part.PoseOf(bone);
+        Matrix4 pose = part.PoseOf(bone);
+        if (pose[3].w == 0) {
+            // It is switched off, as a lamp that blinks, and has no place: it stays in the ground.
+            pose[3] = part.PoseOf(0)[3];
+        }
         poses.emplace_back(pose, glm::transpose(glm::inverse(glm::mat3(pose))));
     }
     const auto first = static_cast<std::uint32_t>(whole_.Vertices.size());

@@ -71,6 +71,17 @@ TEST_F(AftermathTests, NothingHangsOverTheYardOfABuildingThatStillStands) {
     EXPECT_GT(rubble.Data().Vertices.size(), corners);
 }
 
+TEST_F(AftermathTests, ABuildingFallsWithinItsYardWhileItsBeaconIsDark) {
+    const EntityKey refinery = field.Add("Refinery", {40, 0, 40}, EntityKind::Building).Key;
+    field.Run(0.1);
+    Node& model = *field.Entities.VisualRoot(refinery);
+    const float width = BoundsOf(model).Size().x;
+    model.FindChild("Beacon")->SetActive(false);
+    Lose(refinery);
+    field.Run(5);
+    EXPECT_LT(BoundsOf(*place.FindBelow<Rubble>()->GetNode().FindChild("Rubble")).Size().x, 1.3f * width);
+}
+
 TEST_F(AftermathTests, AnAircraftFallsBeforeItBursts) {
     const EntityKey plane = field.Add("Bomber", {40, 0, 40}).Key;
     field.Run(0.1);
