@@ -25,7 +25,8 @@ void Dismantling::Present(const Match::ViewProjection& view) {
     auto before = std::exchange(standing_, {});
     for (const Building& entity : *view.Entities) {
         before.erase(entity->Key);
-        if (entity->Key.Kind == Match::EntityKind::Building && entity->Team == view.ViewerTeam && entity->IsAlive) {
+        // Nobody has seen when one went that was only remembered.
+        if (entity->Key.Kind == Match::EntityKind::Building && !entity->IsRemembered && entity->IsAlive) {
             standing_.emplace(entity->Key, entity);
         }
     }

@@ -36,7 +36,7 @@ private:
     void Show(Site& site, int stage);
 
     EffectKit& kit_;
-    /// Of the player's side.
+    /// In sight.
     std::unordered_map<Match::EntityKey, Building> standing_;
     std::vector<Site> sites_;
     int viewerTeam_ = 0;

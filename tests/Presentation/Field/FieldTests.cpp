@@ -64,22 +64,24 @@ TEST(Casualties, FallWhereTheyStoodAndSinkInTheEnd) {
 
 TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
     auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);
-    const auto building = [](std::int64_t id, int team) {
+    const auto building = [](std::int64_t id, int team, bool isRemembered = false) {
         return std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, id},
                                                              .Team = team,
                                                              .DefinitionId = "Barracks",
                                                              .Position = {},
                                                              .IsAlive = true,
-                                                             .IsBuilt = true});
+                                                             .IsBuilt = true,
+                                                             .IsRemembered = isRemembered});
     };
-    view.Entities = Share<std::shared_ptr<const ViewEntity>>({building(1, 1), building(2, 1), building(3, 2)});
+    view.Entities = Share<std::shared_ptr<const ViewEntity>>(
+        {building(1, 1), building(2, 1), building(3, 2), building(5, 2, true)});
     Show(sold);
     EXPECT_TRUE(sold.GetNode().Children().empty());
     view.Entities = EmptyList<std::shared_ptr<const ViewEntity>>();
     view.Readouts = Share<ProjectedReadout>(
         {{.Kind = CombatReadoutKind::Destroyed, .Target = EntityKey{{1, 2}, EntityKind::Building, 2}}});
     Show(sold);
-    EXPECT_EQ(sold.GetNode().Children().size(), 1u);
+    EXPECT_EQ(sold.GetNode().Children().size(), 2u) << "one of each side";
     for (int frame = 0; frame < 30; ++frame) {
         Show(sold);
     }
