@@ -151,6 +151,33 @@ TEST_F(FirstPersonTests, WhoeverStandsOnARiseIsHitWhereTheyAreSeen) {
     EXPECT_LT(Rig().Seat()->Aim().Point->y, 3) << "the match is told of the plain that it knows";
 }
 
+TEST_F(FirstPersonTests, WhoeverShootsAtAHouseHitsTheSoldiersInIt) {
+    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+    auto& rules = const_cast<Rules::MatchRules&>(match.Rules());
+    const auto& obstacles = match.Map()->Obstacles();
+    const auto walls = std::ranges::find_if(obstacles, [&](const Match::ObstacleGeometry& obstacle) {
+        return rules.Garrisons.Find({obstacle.CenterX, 0, obstacle.CenterZ}, 0);
+    });
+    ASSERT_NE(walls, obstacles.end());
+    Rules::GarrisonStructure& house = *rules.Garrisons.Find({walls->CenterX, 0, walls->CenterZ}, 0);
+    house.HitPoints = house.MaxHitPoints;
+    const EntityKey enemy = Spawn("Minigunner", SandboxSpawnSide::Target, house.OutsideFrom(Front()));
+    ASSERT_TRUE(rules.Garrisons.TryEnter(enemy, house));
+    const auto soldier = [&] { return *rules.State().TryGetEntity(enemy); };
+
+    const WorldPosition window = soldier().Position;
+    const Vector2 out = glm::normalize(Vector2(window.X - walls->CenterX, window.Z - walls->CenterZ)) * 14.0f;
+    Enter(Spawn("Grenadier", SandboxSpawnSide::Own, {window.X + out.x, 0, window.Z + out.y}));
+    const double health = soldier().HitPoints;
+    for (int frame = 0; frame < 300 && soldier().HitPoints == health; ++frame) {
+        // Where it is shot from, for all that one sees.
+        LookAt(*game.Fight().Scene.Entities.TryGetAnchor(enemy));
+        game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left), frame % 20 < 10);
+        game.Frame();
+    }
+    EXPECT_LT(soldier().HitPoints, health);
+}
+
 TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     const auto ahead = [](const Engine::Node& node) {
         return glm::normalize(Vector2(node.Forward().x, node.Forward().z));

@@ -12,9 +12,24 @@ namespace {
 
 constexpr double Nearest = 0.5;
 constexpr double Farthest = 200;
+constexpr float ChestHeight = 1;
 
 Match::WorldPosition PlaceOf(const Vector3& point) {
     return {point.x, point.y, point.z};
+}
+
+/// On the ground.
+bool IsAhead(const Vector3& point, const Ray& sight) {
+    const Vector3 way = point - sight.Origin;
+    return way.x * sight.Direction.x + way.z * sight.Direction.z > 0;
+}
+
+/// `share` is the part of its width that it fills.
+Volumes::Box BoxOf(const Match::ObstacleGeometry& obstacle, double share) {
+    const double x = obstacle.SizeX * share / 2;
+    const double z = obstacle.SizeZ * share / 2;
+    return {{obstacle.CenterX - x, 0, obstacle.CenterZ - z},
+            {obstacle.CenterX + x, obstacle.Height, obstacle.CenterZ + z}};
 }
 
 /// How far along the sight it stands; none when it is missed.
@@ -29,6 +44,22 @@ std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight
     return unit ? Volumes::RayToUnit(from, way, *unit, entity.Position, entities.LastSeen(entity.Key)->Heading,
                                      entity.Position.Y)
                 : std::nullopt;
+}
+
+/// The same for the house in which a soldier stands.
+std::optional<double> WayToHouse(const Match::WorldPosition& soldier, const Ray& sight,
+                                 const Match::MapBlueprint& map) {
+    for (const Match::ObstacleGeometry& house : map.Obstacles()) {
+        const auto wall = house.Height > 0 && house.DistanceTo(soldier) == 0
+                              ? Volumes::RayBox(PlaceOf(sight.Origin), PlaceOf(sight.Direction), BoxOf(house, 1))
+                              : std::nullopt;
+        if (wall) {
+            // Of several inside, whoever is nearest to where the player looks comes first.
+            const Vector3 window = sight.Origin + sight.Direction * static_cast<float>(*wall);
+            return *wall + 1e-3 * GroundDistance(PlaceOf(window), soldier);
+        }
+    }
+    return std::nullopt;
 }
 
 /// `onPlain` gives places along the sight by their height above the ground. Farthest when it stays above.
@@ -49,7 +80,7 @@ double WayToGround(const Function& onPlain) {
 }  // namespace
 
 FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Match::MapBlueprint& map,
-                     const GroundSwell& land) {
+                     const GroundSwell& land, const std::optional<Vector3>& gun) {
     FpsAim aim;
     const auto onPlain = [&](double way) {
         const Vector3 point = sight.Origin + sight.Direction * static_cast<float>(way);
@@ -65,10 +96,19 @@ FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Match::
         }
         const Vector3 rise(
             0, land.HeightAt(static_cast<float>(entity.Position.X), static_cast<float>(entity.Position.Z)), 0);
-        const auto way = WayTo(entity, {sight.Origin - rise, sight.Direction}, entities, map);
-        if (way && *way > Nearest && *way < nearest) {
+        const Ray level{sight.Origin - rise, sight.Direction};
+        const auto house = gun && entity.IsGarrisoned ? WayToHouse(entity.Position, level, map) : std::nullopt;
+        const auto way = house ? house : WayTo(entity, level, entities, map);
+        if (!way || *way <= Nearest || *way >= nearest) {
+            continue;
+        }
+        const Vector3 point = house ? Vector3(entity.Position.X, ChestHeight, entity.Position.Z)
+                                    : level.Origin + level.Direction * static_cast<float>(*way);
+        // One that comes between the eye and the gun isn't what the player aims at.
+        const bool isWall = house || entity.Key.Kind == Match::EntityKind::Building;
+        if (!isWall || !gun || IsAhead(point, {*gun, sight.Direction})) {
             nearest = *way;
-            aim = {entity.Key, sight.Origin - rise + sight.Direction * static_cast<float>(nearest)};
+            aim = {entity.Key, point};
         }
     }
     return aim;
@@ -77,13 +117,11 @@ FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Match::
 float RoomAlong(const Ray& way, float most, const EntityView& entities, const Match::MapBlueprint& map) {
     constexpr float Distance = 0.6f;
     // Rocks don't fill the corners of their boxes.
-    constexpr double Solid = 0.38;
+    constexpr double Solid = 0.76;
     float room = most;
     for (const Match::ObstacleGeometry& rock : map.Obstacles()) {
-        const Volumes::Box box{{rock.CenterX - Solid * rock.SizeX, 0, rock.CenterZ - Solid * rock.SizeZ},
-                               {rock.CenterX + Solid * rock.SizeX, rock.Height, rock.CenterZ + Solid * rock.SizeZ}};
         const auto wall = rock.BlocksNavigation && rock.Height > 0
-                              ? Volumes::RayBox(PlaceOf(way.Origin), PlaceOf(way.Direction), box)
+                              ? Volumes::RayBox(PlaceOf(way.Origin), PlaceOf(way.Direction), BoxOf(rock, Solid))
                               : std::nullopt;
         if (wall && *wall > 0) {
             room = std::min(room, static_cast<float>(*wall) - Distance);

@@ -17,9 +17,10 @@ struct FpsAim {
     std::optional<Engine::Vector3> Point;
 
     /// As the rules judge shots. The sight runs over the land as it is seen, `Point` lies on the plain that the rules
-    /// know.
+    /// know. With a `gun`, all of a house counts as the soldiers in it, since nobody sees where they are, and walls
+    /// behind the gun don't count.
     static FpsAim Along(const Engine::Ray& sight, const EntityView& entities, const Match::MapBlueprint& map,
-                        const Engine::GroundSwell& land);
+                        const Engine::GroundSwell& land, const std::optional<Engine::Vector3>& gun = {});
 };
 
 /// How far an eye can stand back, up to `most`, before a building or a rock is in its way.

@@ -170,7 +170,10 @@ Match::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
     input_ = input;
     Look(input, seconds);
     const ViewPose view = Pose();
-    aim_ = FpsAim::Along({view.Position, view.Rotation * Vector3(0, 0, 1)}, scene_.Entities, map_, scene_.Hills.Land());
+    // Teeth don't get through walls, and airplanes don't shoot at houses.
+    const bool reachesIntoHouses = unit_.WeaponType != WeaponType::None && !IsDog() && (!unit_.IsAir || unit_.Hovers);
+    aim_ = FpsAim::Along({view.Position, view.Rotation * Vector3(0, 0, 1)}, scene_.Entities, map_, scene_.Hills.Land(),
+                         reachesIntoHouses ? std::optional(place_) : std::nullopt);
     Match::PossessionInput report = Drive(input);
     report.Unit = key_;
     report.Fire = input.Fires;
@@ -196,6 +199,10 @@ Match::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
         report.PitchRadians = pitch;
     } else {
         const Vector3 way = point - place_;
+        if (!IsDog()) {
+            // Whoever is in a house isn't just where the player looks.
+            report.YawRadians = std::atan2(way.x, way.z);
+        }
         report.PitchRadians = std::atan2(way.y - Handling::ShotHeight(unit_), glm::length(Vector2(way.x, way.z)));
     }
     return report;
