@@ -18,6 +18,7 @@ constexpr float PivotHeight = 1.7f;
 /// Above the ground.
 constexpr float LowestEye = 0.8f;
 /// Units a second.
+constexpr float ApproachPace = 60;
 constexpr float RetreatPace = 12;
 constexpr float OverTop = 1.4f;
 /// Tracers begin so far before the muzzle: nearer, they would fill the view.
@@ -33,7 +34,7 @@ void FpsSeat::Follow(float seconds) {
         const Vector3 way = chase->Position - Pivot();
         const float distance = glm::length(way);
         const float room = RoomAlong({Pivot(), way / distance}, distance, scene_.Entities, map_);
-        room_ = std::min(room, room_ + RetreatPace * seconds);
+        room_ = std::clamp(room, std::min(room_, distance) - ApproachPace * seconds, room_ + RetreatPace * seconds);
     }
 }
 

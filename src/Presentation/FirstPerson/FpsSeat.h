@@ -121,8 +121,7 @@ private:
     float heading_ = 0;
     float reportedHeading_ = 0;
     Engine::Vector2 reportedPlace_{0};
-    /// Between the unit and whatever is behind it. What comes in between counts at once; then the eye moves back
-    /// softly.
+    /// Between the unit and whatever is behind it. The eye comes nearer quickly, and moves back softly.
     float room_ = FLT_MAX;
     std::optional<Match::SteeredUnit::Gun> gun_;
     FpsAim aim_;
