@@ -343,6 +343,23 @@ TEST_F(FirstPersonTests, WhoeverAimsIsToldWhetherTheyReachIt) {
     EXPECT_EQ(look(far), Reach::Nothing) << "teeth do a tank no harm";
 }
 
+TEST_F(FirstPersonTests, WithoutATurretOnlyWhoIsAheadIsInTheSights) {
+    const WorldPosition place = Front(80);
+    Enter(Spawn("Humvee", SandboxSpawnSide::Own, place));
+    const Vector3 ahead = Eye().GetNode().Forward();
+    const auto isInSights = [&](std::string_view type, float x, float z) {
+        const EntityKey enemy = Spawn(type, SandboxSpawnSide::Target, {place.X + 14 * x, 0, place.Z + 14 * z});
+        for (int frame = 0; frame < 60; ++frame) {
+            LookAt(*game.Fight().Scene.Entities.TryGetAnchor(enemy));
+            game.Frame();
+        }
+        EXPECT_EQ(Rig().Seat()->Aim().Target, enemy);
+        return Rig().Seat()->ReachOfAim() == Presentation::FpsSeat::Reach::Good;
+    };
+    EXPECT_TRUE(isInSights("MediumTank", ahead.x, ahead.z));
+    EXPECT_FALSE(isInSights("HeavyTank", ahead.z, -ahead.x));
+}
+
 TEST_F(FirstPersonTests, WhoeverStandsIsToldWhy) {
     constexpr std::string_view Reason = "It can't drive while it is set up";
     Enter(Spawn("SupplyTruck", SandboxSpawnSide::Own, Front()));

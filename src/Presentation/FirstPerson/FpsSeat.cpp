@@ -256,6 +256,14 @@ FpsSeat::Reach FpsSeat::ReachOfAim() const {
     if (!isForUnit) {
         return Reach::Nothing;
     }
+    if (gun_ && !Handling::HasTurret(unit_)) {
+        // It hits only what is before it.
+        const Vector3 muzzle = rig_->ImpactOf(place_, *gun_, 0);
+        const Vector3 way = rig_->ImpactOf(place_, *gun_, 1) - muzzle;
+        if (FpsAim::Along({muzzle, way}, scene_.Entities, map_, {}).Target != aim_.Target) {
+            return Reach::Nothing;
+        }
+    }
     const double edge = building ? building->HalfLength(map_.GridSize()) : 0;
     const double range = unit_.IsEngineer ? Match::TakeoverReach : unit_.Range * Handling::RangeBonus(unit_);
     const double distance = glm::length(Vector2(target->Position.X - place_.x, target->Position.Z - place_.z));
