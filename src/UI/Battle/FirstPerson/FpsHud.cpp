@@ -141,7 +141,7 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
         }
     }
     const bool holdsFire = desk_.FirstPerson.Seat()->Profile().FireMode == Presentation::FireMode::Auto;
-    if (unit.WeaponType != WeaponType::None && !holdsFire) {
+    if (unit.WeaponType != WeaponType::None && !unit.IsDecoy && !holdsFire) {
         hint += "\n" + text("fpsOneShot");
     }
     if (unit.IsEngineer) {
