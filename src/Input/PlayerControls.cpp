@@ -21,6 +21,11 @@ constexpr double AgainSeconds = 0.6;
 constexpr double PressSeconds = 0.25;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
 
+/// Where a click is meant for the battlefield: nowhere while that flies past.
+bool IsOnGround(const Vector2& pointer, const Engine::UserInterface& ui, const IRtsCamera& camera) {
+    return !ui.IsOverInterface(pointer) && camera.TryScreenToGround(pointer);
+}
+
 }  // namespace
 
 PlayerControls::PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, Engine::UserInterface& ui,
@@ -137,7 +142,7 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
     if (hasWindow) {
         CancelGestures();
     }
-    const bool overUi = ui_.IsOverInterface(frame.Pointer);
+    const bool overUi = !IsOnGround(frame.Pointer, ui_, player_.Camera);
     HoldKeys(frame, frame.Left.Down && !overUi);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
@@ -322,7 +327,7 @@ bool PlayerControls::OrderSelection(PlayerIntent intent) {
 std::optional<Match::EntityKey> PlayerControls::PointedAt() const {
     if (pointedIn_ != GetScene().Time().Frame) {
         pointedIn_ = GetScene().Time().Frame;
-        const bool isOnGround = IsInputReady() && IsPointing() && !ui_.IsOverInterface(lastPointer_);
+        const bool isOnGround = IsInputReady() && IsPointing() && IsOnGround(lastPointer_, ui_, player_.Camera);
         const VisibleEntity* entity = isOnGround ? Selecting.PickAt(lastPointer_) : nullptr;
         pointedAt_ = entity ? std::optional(entity->Key) : std::nullopt;
     }

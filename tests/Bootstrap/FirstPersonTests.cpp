@@ -261,6 +261,40 @@ TEST_F(FirstPersonTests, NoLauncherFromBesideReachesIntoAGunnersSight) {
     EXPECT_FALSE(isHidden());
 }
 
+TEST_F(FirstPersonTests, KeysCountFromTheMomentInWhichAUnitIsLeft) {
+    const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
+    const EntityKey soldier = Spawn("Minigunner", SandboxSpawnSide::Own, Front(60));
+    game.Fight().Controls.Selection.SelectUnits({soldier}, false);
+    game.Fight().Controls.Selection.SaveGroup(2);
+    Enter(tank);
+    for (const Key key : {Key::I, Key::Digit2, Key::I}) {
+        game.Press(key);
+    }
+    game.Run(1.5);
+    ASSERT_TRUE(Rig().Seat());
+    EXPECT_EQ(Rig().Seat()->Key(), soldier);
+
+    game.Press(Key::I);
+    // As somebody does who has just fired.
+    game.Click(MouseButton::Left, Vector2(300));
+    game.Click(MouseButton::Right, Vector2(300));
+    game.Run(0.5);
+    EXPECT_EQ(game.Fight().Controls.Selection.SelectedUnits(), std::vector{soldier}) << "nobody clicks in flight";
+}
+
+TEST_F(FirstPersonTests, ALessonShowsItsNextGoalOnceTheViewIsBack) {
+    WindowlessGame training(Match::MatchKind::Training);
+    training.Run(0.5);
+    const Match::TrainingLesson& lesson = *training.Fight().Match().Lesson();
+    training.Fight().Scene.Camera.SetZoom(20);
+    training.Fight().FirstPerson.Enter(lesson.Snapshot().Scenario.MarkedUnit);
+    training.Run(1);
+    ASSERT_TRUE(training.Fight().FirstPerson.Seat());
+    training.Press(Key::Escape);
+    training.Run(2);
+    EXPECT_TRUE(training.IsInSight(lesson.Anchors()->Target));
+}
+
 TEST_F(FirstPersonTests, AQuestionThatComesFirstKeepsThePointer) {
     const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
     game.Fight().FirstPerson.LockPointer = [this](bool locked) { isLocked = locked; };

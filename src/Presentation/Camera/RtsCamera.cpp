@@ -88,7 +88,7 @@ void RtsCamera::ApplyZoom(float steps) {
 }
 
 void RtsCamera::HoldBelow(const Match::WorldPosition& ground, const Vector2& screen) {
-    const auto below = IsRunning() ? TryScreenToGround(screen) : std::nullopt;
+    const auto below = TryScreenToGround(screen);
     if (below && ground.IsFinite()) {
         MoveTarget(target_.x + static_cast<float>(ground.X - below->X),
                    target_.z + static_cast<float>(ground.Z - below->Z));
@@ -108,7 +108,7 @@ void RtsCamera::SetZoom(float distance) {
 
 std::optional<Match::WorldPosition> RtsCamera::TryScreenToGround(const Vector2& screen) const {
     const Engine::Ray ray = eye_.ScreenRay(screen);
-    if (std::fabs(ray.Direction.y) < 1e-5f) {
+    if (!IsRunning() || std::fabs(ray.Direction.y) < 1e-5f) {
         return std::nullopt;
     }
     // Each step comes down on the ground where the last one met it.

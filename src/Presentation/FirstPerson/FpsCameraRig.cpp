@@ -117,9 +117,6 @@ void FpsCameraRig::End(bool flies) {
         return;
     }
     from_ = EyePose();
-    scene_.Camera.Place();
-    to_ = EyePose();
-    PlaceEye(from_);
     transitions_.Begin(FpsTransitionKind::Exit);
 }
 
@@ -187,7 +184,8 @@ void FpsCameraRig::LateUpdate() {
         // What shakes the ground there shakes the view.
         scene_.Camera.SetTarget({seat_->Place().x, 0, seat_->Place().z});
     } else if (transitions_.Kind() == FpsTransitionKind::Exit) {
-        PlaceEye(Blend(from_, to_, share));
+        scene_.Camera.Place();
+        PlaceEye(Blend(from_, EyePose(), share));
     }
 }
 

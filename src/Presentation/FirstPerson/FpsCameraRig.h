@@ -42,8 +42,8 @@ public:
 
     /// Null unless the player looks through a unit's eyes.
     const FpsSeat* Seat() const { return seat_ ? &*seat_ : nullptr; }
-    /// The commander's controls rest.
-    bool HoldsControls() const { return seat_ || transitions_.IsActive(); }
+    /// The commander's controls rest. They count again while the view flies back to them.
+    bool HoldsControls() const { return seat_.has_value(); }
     /// The pointer has got away: a click catches it.
     bool IsPointerFree() const { return seat_ && hands_.IsPaused() && !transitions_.IsActive(); }
     /// How far the picture has gone dark since the unit was lost, from 0 to 1.
@@ -87,9 +87,8 @@ private:
     Subscription refused_;
     std::optional<Lens> lens_;
     std::int64_t sequence_ = 0;
-    /// Where a flight of the camera begins and, on the way back, ends.
+    /// Where a flight of the camera begins.
     ViewPose from_;
-    ViewPose to_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -10,7 +10,7 @@ using Match::WorldPosition;
 
 bool ClearView::Bring(const std::vector<WorldPosition>& places, bool mayRecede) const {
     const auto middle = Middle();
-    if (!middle) {
+    if (!middle || !desk_.Scene.Camera.IsRunning()) {
         return false;
     }
     const auto showsAll = [&](double around) {
