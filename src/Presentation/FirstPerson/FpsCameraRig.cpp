@@ -27,8 +27,14 @@ FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Match::Playe
       devices_(devices),
       match_(match),
       scene_(scene),
-      refused_(match.SteeringRefused.Subscribe(
-          [this](Match::PossessionRefusal refusal) { mustAsk_ |= refusal == Match::PossessionRefusal::Cooldown; })) {}
+      refused_(match.SteeringRefused.Subscribe([this](Match::PossessionRefusal refusal) {
+          mustAsk_ |= refusal == Match::PossessionRefusal::Cooldown;
+          if (refusal == Match::PossessionRefusal::InactiveMatch) {
+              // It was out of reach, and may still give the unit for a moment.
+              wanted_.reset();
+              isOldNews_ = true;
+          }
+      })) {}
 
 void FpsCameraRig::Enter(const Match::EntityKey& unit) {
     if (!seat_) {
