@@ -1,7 +1,5 @@
 #include "Networking/Sockets/MatchSocket.h"
 
-#include <boost/beast/core/buffers_to_string.hpp>
-#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
@@ -116,9 +114,11 @@ private:
     }
 
     asio::awaitable<bool> Receive() {
-        beast::flat_buffer buffer;
-        co_await stream_.async_read(buffer, asio::use_awaitable);
-        SocketMessage message{stream_.got_text(), beast::buffers_to_string(buffer.data())};
+        std::size_t size = 0;
+        do {
+            size += co_await stream_.async_read_some(asio::buffer(buffer_) + size, asio::use_awaitable);
+        } while (!stream_.is_message_done());
+        SocketMessage message{stream_.got_text(), buffer_.substr(0, size)};
 
         const std::lock_guard lock(guard_);
         arrivedSize_ += message.Bytes.size();
@@ -169,6 +169,8 @@ private:
     ServerAddress server_;
     websocket::stream<SecureStream> stream_;
     asio::steady_timer greeting_;
+    /// Never full: where one fills up within the last packed bytes of a message, Beast takes the message for broken.
+    std::string buffer_ = std::string(MaxText + 1, '\0');
     Outgoing sending_;
 
     mutable std::mutex guard_;
