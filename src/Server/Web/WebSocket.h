@@ -15,8 +15,8 @@ class WebSocket {
 public:
     /// Of one message from a player, unpacked.
     static constexpr std::size_t MaxMessage = 4096;
-    /// Of what waits to be sent.
-    static constexpr std::size_t MaxWaiting = 262'144;
+    /// Of what waits to be sent. One picture of a large battle takes 400 KB, and with a thousand walls 900.
+    static constexpr std::size_t MaxWaiting = 1'048'576;
 
     struct Listener {
         std::function<void(const Networking::SocketMessage& message)> Received;

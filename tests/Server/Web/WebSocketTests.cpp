@@ -16,7 +16,7 @@ TEST(WebSocketTests, BringsWhatALargeBattleSaysAtOnce) {
     Loop loop;
     std::shared_ptr<WebSocket> player;
     // The end of the first one, once packed, is easily taken for broken.
-    const std::vector<std::string> messages{std::string(3'096, 'a')};
+    const std::vector<std::string> messages{std::string(3'096, 'a'), std::string(900'000, 'b')};
     Listener listener(loop, 0, certificate, allowances, {.Asked = {}, .Connected = [&](auto socket) {
                                                              player = std::move(socket);
                                                              for (const std::string& message : messages) {
