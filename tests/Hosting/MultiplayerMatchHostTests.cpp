@@ -150,15 +150,14 @@ TEST_F(MultiplayerMatchHostTests, WhoeverWasGoneForAMomentLearnsWhatTheyHaveLost
     Play(20);
     anna.TakePicture();
     Host->Disconnect(Anna);
+    Rules().Combat.ApplyHazardDamage(scout, 1, DamageCause::Cannon, {});
     Rules().Combat.ApplyHazardDamage(scout, 1e9, DamageCause::Cannon, {});
     Play(10);
     Host->Connect(Anna);
-    const auto losses = [&] {
-        const auto readouts = anna.TakePicture()->View->Readouts;
-        return std::ranges::count(*readouts, CombatReadoutKind::Destroyed, &ProjectedReadout::Kind);
-    };
-    EXPECT_EQ(losses(), 1);
-    EXPECT_EQ(losses(), 0);
+    const auto readouts = anna.TakePicture()->View->Readouts;
+    ASSERT_EQ(readouts->size(), 1) << "hundreds of shots would be too much beside a whole picture";
+    EXPECT_EQ(readouts->front().Kind, CombatReadoutKind::Destroyed);
+    EXPECT_TRUE(anna.TakePicture()->View->Readouts->empty());
 }
 
 TEST_F(MultiplayerMatchHostTests, WhatALeaverHadCapturedWaitsForTheirTeamMate) {

@@ -88,6 +88,7 @@ void HumanSeat::Return() {
         feedback_.TakeSalvages();
         pictures_.ForgetEvents();
     }
+    pictures_.ForgetShots();
 }
 
 void HumanSeat::Close() {

@@ -56,7 +56,7 @@ public:
     void Steer(Match::PossessionInput input);
     void UseSteeredAbility();
 
-    /// The player sits down anew. Of what nobody took meanwhile, they still learn what happened in a short absence.
+    /// The player sits down anew. Of what nobody took in a short absence, they still learn all but the shots.
     void Return();
     /// Nothing that this player orders counts any more. They may still look.
     void Close();

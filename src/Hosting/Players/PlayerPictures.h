@@ -23,6 +23,8 @@ public:
     const std::shared_ptr<const Match::PlayerPicture>& Take();
     /// The next one won't show what has happened until now.
     void ForgetEvents() { witness_ = {}; }
+    /// Of that, it will only show losses and strikes.
+    void ForgetShots() { witness_.ForgetShots(); }
     /// Null until one was taken.
     const std::shared_ptr<const Match::PlayerPicture>& Last() const { return last_; }
 

@@ -28,6 +28,10 @@ void Witness::See(const EventFilter& filter, const std::vector<CombatReadout>& c
     }
 }
 
+void Witness::ForgetShots() {
+    std::erase_if(readouts_, [](const ProjectedReadout& readout) { return !IsLoss(readout); });
+}
+
 void Witness::Add(ProjectedReadout readout) {
     if (readouts_.size() == MaxReadouts) {
         const auto lesser = IsLoss(readout) ? std::ranges::find_if_not(readouts_, IsLoss) : readouts_.end();

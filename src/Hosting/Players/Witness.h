@@ -19,6 +19,8 @@ public:
 
     void See(const Rules::EventFilter& filter, const std::vector<Match::CombatReadout>& combat,
              const std::vector<Match::AbilityReadout>& strikes);
+    /// Whoever comes back needs only the losses: hundreds of shots beside a whole picture would be too much.
+    void ForgetShots();
 
     SharedList<Match::ProjectedReadout> TakeReadouts() { return ShareOrEmpty(std::exchange(readouts_, {})); }
     SharedList<Match::AbilityReadout> TakeStrikes() { return ShareOrEmpty(std::exchange(strikes_, {})); }
