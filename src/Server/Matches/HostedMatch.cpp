@@ -137,7 +137,7 @@ void HostedMatch::NoteAbsence(std::int64_t owner, Player& player) {
 
 void HostedMatch::Update(std::int64_t owner, Player& player) {
     if (player.Link) {
-        player.Link->Update(now_, missing_);
+        player.Link->Update(now_, missing_, IsEnded());
     }
     if (!player.IsAwarded) {
         if (const auto facts = host_->FactsFor(owner)) {

@@ -66,14 +66,15 @@ void PlayerLink::Do(const PossessionMessage& message) {
     }
 }
 
-void PlayerLink::Update(double now, const SharedList<Match::MissingPlayer>& missing) {
+void PlayerLink::Update(double now, const SharedList<Match::MissingPlayer>& missing, bool isOver) {
     now_ = now;
     if (!isOpen_) {
         return;
     }
     TellWhatBecameOfOrders();
-    // For whoever has gone without a word since the last one, the news wait until they are back.
-    if (now >= nextPictureAt_ && sender_.IsReady(heardAt_)) {
+    // For whoever has gone without a word since the last one, the news wait until they are back. How it has ended
+    // doesn't: the match may be gone by then.
+    if (now >= nextPictureAt_ && sender_.IsReady(isOver ? now : heardAt_)) {
         // A little early is better than a whole step late.
         nextPictureAt_ = std::max(nextPictureAt_ + PictureSeconds, now + PictureSeconds / 2);
         SendPicture(missing);

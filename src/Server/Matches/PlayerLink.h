@@ -31,7 +31,7 @@ public:
     /// Whoever sees the battlefield says so by steering nobody yet.
     bool IsLoading() const { return isLoading_; }
     /// After each step of the match; `now` is in seconds, on a clock that never jumps.
-    void Update(double now, const SharedList<Match::MissingPlayer>& missing);
+    void Update(double now, const SharedList<Match::MissingPlayer>& missing, bool isOver = false);
     /// The player goes on from another connection, and this one must not come back by itself.
     void GiveWay() { socket_->Close(Networking::PlaysElsewhere); }
 

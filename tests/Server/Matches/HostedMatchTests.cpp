@@ -102,6 +102,10 @@ TEST_F(HostedMatchTests, WhoeverIsGoneWithoutAWordMissesNoNews) {
     EXPECT_FALSE(std::exchange(anna->Last, "").empty());
     Pass(14);
     EXPECT_TRUE(anna->Last.empty()) << "another picture would take them along into nowhere";
+    Hosted->Leave(Ben);
+    Pass(1);
+    EXPECT_NE(anna->Last.find(R"("resultReason":"abandon")"), std::string::npos)
+        << "the match may be gone when she wakes";
 }
 
 TEST_F(HostedMatchTests, AMatchThatAllHaveLeftIsOverAtOnce) {
