@@ -265,5 +265,11 @@ TEST_F(AccountStoreTests, AFullDiskLosesNothing) {
     EXPECT_TRUE(AccountStore(folder.Path()).SignIn("Ana", "secret"));
 }
 
+TEST_F(AccountStoreTests, AnEarlierServersAccountsOpenOnAFullDisk) {
+    Database(folder.Path() / AccountStore::File).Execute("DROP INDEX awards_by_player");
+    const FullDisk disk;
+    EXPECT_NO_THROW(AccountStore(folder.Path()));
+}
+
 }  // namespace
 }  // namespace Ordovan::Server

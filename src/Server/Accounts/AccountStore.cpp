@@ -3,6 +3,7 @@
 #include <array>
 #include <openssl/crypto.h>
 
+#include "Base/Errors.h"
 #include "Base/Tokens.h"
 #include "Server/Accounts/Passwords.h"
 
@@ -61,6 +62,10 @@ constexpr const char* Settings = R"(
     PRAGMA foreign_keys = ON;
 )";
 
+// After years, the leaderboard would else hold up all matches for a second or two. No step of its own: earlier servers
+// go on with these files, too.
+constexpr const char* AwardsByPlayer = "CREATE INDEX IF NOT EXISTS awards_by_player ON awards (owner, xp)";
+
 constexpr std::int64_t AccessSeconds = 900;
 constexpr std::int64_t RefreshSeconds = 604'800;
 
@@ -83,6 +88,11 @@ AccountStore::AccountStore(const std::filesystem::path& folder, Clock clock)
     : clock_(std::move(clock)), database_(folder / File) {
     database_.Upgrade(Steps);
     database_.Execute(Settings);
+    try {
+        database_.Execute(AwardsByPlayer);
+    } catch (const IoError&) {
+        // Matches can be played on a full disk, too. The next start tries again.
+    }
     database_.Change("INSERT INTO invitation SELECT ? WHERE NOT EXISTS (SELECT * FROM invitation)",
                      FreshToken().View());
 }
