@@ -216,8 +216,15 @@ TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
     BeginMatch(RoomMode::Pvp);
     const auto harvester = std::ranges::find(*ben.Match->Picture()->View->Entities, Match::EntityKind::Unit,
                                              [](const auto& entity) { return entity->Key.Kind; });
-    ben.Match->BeginSteering((*harvester)->Key);
-    Until([&] { return ben.Match->Picture()->Steered.has_value(); });
+    const Subscription listening = ben.Match->SteeringRefused.Subscribe([](Match::PossessionRefusal refusal) {
+        EXPECT_NE(refusal, Match::PossessionRefusal::AlreadyPossessing) << "nobody is refused what they get";
+    });
+    Until([&] {
+        if (!ben.Match->Picture()->Steered) {
+            ben.Match->BeginSteering((*harvester)->Key);
+        }
+        return ben.Match->Picture()->Steered.has_value();
+    });
     const auto shown = [&] { return ben.Match->Picture()->Steered->HeadingRadians; };
     const auto confirmed = [&] {
         return ben.Match->Picture()->View->Find(ben.Match->Picture()->Steered->Unit)->Heading;
@@ -230,6 +237,25 @@ TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
     Until([&] { return confirmed() != before; });
     ben.Match->Steer({});
     Until([&] { return std::fabs(shown() - confirmed()) < 1e-3; });
+}
+
+TEST_F(FriendsPlayTests, AUnitThatWasRefusedForSilenceIsNotGivenLater) {
+    BeginMatch(RoomMode::Coop);
+    Until([&] { return !ben.Match->Picture()->Harvesters->empty(); });
+    bool isRefused = false;
+    const Subscription listening =
+        ben.Match->SteeringRefused.Subscribe([&](Match::PossessionRefusal) { isRefused = true; });
+    road.Delay = std::chrono::seconds(1);
+    ben.Match->BeginSteering(ben.Match->Picture()->Harvesters->front().Key);
+    secondsSlept += 4;
+    Until([&] { return isRefused; });
+    // What the match says after this order, it says after both.
+    const Match::EntityKey sold =
+        std::ranges::find(*ben.Match->Picture()->Buildings, Name("PowerPlant"), &Match::BuildingSnapshot::DefinitionId)
+            ->Key;
+    ben.Match->Submit(Match::CommandKind::SellBuilding, Match::Payload::Entity{sold});
+    Until([&] { return !ben.Match->Picture()->View->Find(sold); });
+    EXPECT_FALSE(ben.Match->Picture()->Steered);
 }
 
 TEST_F(FriendsPlayTests, ABrokenLineTakesNoUnitFromWhoeverSteersItAndKeepsNoneThatTheyLeave) {

@@ -260,6 +260,10 @@ void OnlineMatch::End(std::optional<MatchVerdict> verdict) {
 }
 
 void OnlineMatch::BeginSteering(const EntityKey& unit) {
+    if (wantedUnit_) {
+        // Of two, the server gives the first, and would refuse the second.
+        return;
+    }
     if (state_ == ConnectionState::Connected &&
         connection_->Send(WritePossession(picture_->View->Stamp, Networking::BeginSteering{unit.Id}))) {
         wantedUnit_ = unit;
@@ -293,7 +297,8 @@ void OnlineMatch::SendSteering(double now) {
     if (wantedUnit_ && picture_->Steered) {
         wantedUnit_.reset();
     } else if (wantedUnit_ && now - wantedSince_ > SteeringPatience) {
-        wantedUnit_.reset();
+        // It may still be given.
+        EndSteering();
         refusals_.push_back(PossessionRefusal::InactiveMatch);
     }
     if (input_ && picture_->Steered && now >= nextInputAt_) {
