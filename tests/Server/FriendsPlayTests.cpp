@@ -1,6 +1,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
+#include <map>
 #include <set>
 
 #include "Base/Faults.h"
@@ -346,6 +347,20 @@ TEST_F(FriendsPlayTests, OrdersAreCarriedOutOnceAlsoWhenTheLineIsCut) {
     Until([&] { return answers.size() == 21; });
     EXPECT_EQ(std::ranges::count(answers, Match::CommandStatus::Accepted), 13);
     EXPECT_EQ(answers.back(), Match::CommandStatus::Accepted) << "the latest counts";
+}
+
+TEST_F(FriendsPlayTests, OfMoreOrdersThanTheServerLetsInAtOnceTheLastCounts) {
+    BeginMatch(RoomMode::Coop);
+    std::map<std::int64_t, Match::CommandStatus> answers;
+    const Subscription listening = ben.Match->Answered.Subscribe(
+        [&](const Match::CommandAnswer& answer) { answers[answer.Result.Sequence] = answer.Result.Status; });
+    Until([&] { return !ben.Match->Picture()->Harvesters->empty(); });
+    const std::int64_t harvester = ben.Match->Picture()->Harvesters->front().Key.Id;
+    for (int i = 0; i < 20; ++i) {
+        ben.Match->Submit(Match::CommandKind::Stop, Match::Payload::Units{{harvester}});
+    }
+    Until([&] { return answers.size() == 20; });
+    EXPECT_EQ(answers.rbegin()->second, Match::CommandStatus::Accepted);
 }
 
 TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) {

@@ -51,6 +51,7 @@ void PlayerLink::Take(const SocketMessage& message) {
 }
 
 void PlayerLink::Do(const Match::CommandRequest& order) {
+    newestOrder_ = order.Sequence;
     // What becomes of it, Feedback tells: refused at the door, too.
     seat_.Submit(order);
 }
@@ -84,6 +85,12 @@ void PlayerLink::Update(double now, const SharedList<Match::MissingPlayer>& miss
 void PlayerLink::TellWhatBecameOfOrders() {
     for (const Match::CommandAnswer& answer : seat_.Feedback().TakeAnswers()) {
         const Match::CommandResult& result = answer.Result;
+        if (result.Status == Match::CommandStatus::RateLimited && result.Sequence == newestOrder_) {
+            // When a halted line goes on, more may come at once than are let in, and the newest is what the player
+            // wants. It tries again until it gets in.
+            seat_.Submit({result.MatchUid, result.Epoch, result.Sequence, answer.Kind, answer.Payload});
+            continue;
+        }
         socket_->Send(Text(WriteReceipt({result.Sequence, result.Status, result.Reason, answer.Kind})));
     }
 }

@@ -49,6 +49,8 @@ private:
     std::shared_ptr<WebSocket> socket_;
     Networking::SnapshotSender sender_;
     Networking::PlayerNews news_;
+    /// The number of the last that has come.
+    std::int64_t newestOrder_ = 0;
     bool isOpen_ = true;
     bool isLoading_ = true;
     double now_;
