@@ -31,7 +31,7 @@ constexpr const char* Usage =
     "--data         where accounts and the server's key are kept\n"
     "--port         7717 unless you say otherwise; 0 takes any free one\n"
     "--certificate  one that browsers trust, in PEM, with its key: then they don't ask. When you renew it, keep\n"
-    "               the key, since friends' lines name it\n"
+    "               the key, since friends' lines name it, and start the server anew\n"
     "--pages        the game for browsers\n"
     "\n"
     "Asked to end (SIGTERM or Ctrl+C), it waits for running matches; asked again, it doesn't.\n"
