@@ -30,9 +30,9 @@ FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Match::Playe
       refused_(match.SteeringRefused.Subscribe([this](Match::PossessionRefusal refusal) {
           mustAsk_ |= refusal == Match::PossessionRefusal::Cooldown;
           if (refusal == Match::PossessionRefusal::InactiveMatch) {
-              // It was out of reach, and may still give the unit for a moment.
               wanted_.reset();
-              isOldNews_ = true;
+              // A match that was silent may still give the unit for a moment.
+              isOldNews_ = match_.Connection() <= Match::ConnectionState::Silent;
           }
       })) {}
 
