@@ -10,7 +10,7 @@ namespace Ordovan {
 
 /// Raise it when the same orders lead to another match, which WholeMatchTests notices, or when something else is said
 /// between a game and its server, which MessagesTests notice.
-inline constexpr std::string_view RulesVersion = "1.25.0";
+inline constexpr std::string_view RulesVersion = "1.26.0";
 
 /// A hash of all tables that matter to a match: 64 digits. What is only seen or heard has no part in it.
 /// The first call reads every row, and throws an ArgumentError that names an impossible one.

@@ -60,7 +60,7 @@ TEST(WholeMatchTests, OtherRulesHaveAnotherVersion) {
     MatchSession match(setup);
     match.Start();
     Play(match, 12);
-    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "ef0fd552af1f649c")
+    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "012ce424b78090a8")
         << "The same orders lead to another match than before. If players have " << RulesVersion
         << " already, raise RulesVersion, unless only tables have changed: those they compare as well. Then write down "
            "here where the match leads now.";

@@ -132,6 +132,10 @@ bool OccupancyGrid::IsWaterBlocked(CellCoordinate cell) const {
     return IsInBounds(cell) && ground_[IndexOf(cell)].Water;
 }
 
+bool OccupancyGrid::IsBridge(CellCoordinate cell) const {
+    return IsInBounds(cell) && ground_[IndexOf(cell)].Bridge;
+}
+
 bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
     return IsInBounds(cell) && ground_[IndexOf(cell)].Crystal;
 }

@@ -48,6 +48,7 @@ public:
     /// Terrain alone.
     bool IsStaticWalkable(CellCoordinate cell) const;
     bool IsWaterBlocked(CellCoordinate cell) const;
+    bool IsBridge(CellCoordinate cell) const;
     /// The map had crystal there from the start. Nobody can ever build there.
     bool IsCrystalGround(CellCoordinate cell) const;
     /// Terrain and buildings.

@@ -157,7 +157,7 @@ void ProductionRules::Cancel(std::int64_t owner, const Payload::Cancellation& ca
 
 void ProductionRules::Tick(double dt) {
     Reconcile();
-    UnitExits exits(authority_.State(), economy_.Occupancy(), buildings_.SnapshotBuildings());
+    UnitExits exits(authority_.State(), economy_, buildings_.SnapshotBuildings());
     SpawnCompanions(exits);
     for (const EntityKey& building : queues_.Keys()) {
         Advance(building, dt, exits);
@@ -244,6 +244,7 @@ void ProductionRules::Announce(const EntityKey& unit, const BuildingSnapshot& pr
     spawnSink_.OnUnitSpawned(
         unit, producer.Key,
         exits.GatheringPlace(producer, UnitDefinitions::Get(unitType),
+                             authority_.State().TryGetEntity(unit).value().Position,
                              rallyPoint == rallyPoints_.end() ? std::nullopt : std::optional(rallyPoint->second)));
 }
 

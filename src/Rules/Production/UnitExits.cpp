@@ -8,7 +8,7 @@
 #include "Base/Angles.h"
 #include "Base/Trigonometry.h"
 #include "Match/Entities/McvConfig.h"
-#include "Match/Map/CellMask.h"
+#include "Match/Map/FindAround.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -26,6 +26,10 @@ constexpr int LeastRoom = 100;
 constexpr double GatheringMargin = 16;
 constexpr double SmallestMargin = 12;
 constexpr int GatheringRings = 4;
+/// Cells between soldiers and crystal, which grows.
+constexpr int CrystalMargin = 3;
+/// Cells around a building that one gets to without a long detour.
+constexpr int NeighbourhoodCells = 12;
 
 /// Distances at which units of one kind stand.
 struct Spacing {
@@ -40,18 +44,11 @@ Spacing SpacingOf(const UnitDefinition& unit) {
     return unit.Category == UnitCategory::Vehicle ? Spacing{5.25, 8} : Spacing{3.75, 6};
 }
 
-bool IsClear(const std::vector<WorldPosition>& others, const WorldPosition& place, double gap) {
-    return std::ranges::none_of(others, [&](const WorldPosition& other) {
-        const double x = other.X - place.X;
-        const double z = other.Z - place.Z;
-        return x * x + z * z < gap * gap - 1e-9;
-    });
-}
-
 }  // namespace
 
-UnitExits::UnitExits(const MatchState& state, const OccupancyGrid& grid, const std::vector<BuildingSnapshot>& buildings)
-    : grid_(grid) {
+UnitExits::UnitExits(const MatchState& state, const EconomyRules& economy,
+                     const std::vector<BuildingSnapshot>& buildings)
+    : economy_(economy), grid_(economy.Occupancy()) {
     for (const BuildingSnapshot& building : buildings) {
         if (building.DefinitionId == McvConfig::YardId) {
             yards_.push_back({building.Team, CentreOf(building)});
@@ -72,9 +69,9 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     const WorldPosition centre = CentreOf(producer);
     const double outX = cellSize * (producer.Footprint.Width / 2.0 + ExitCells);
     const double outZ = cellSize * (producer.Footprint.Height / 2.0 + ExitCells);
-    const auto others = Neighbours(unit.IsAir, centre, std::max(outX, outZ) + cellSize + gap);
     const double facing = producer.DefinitionId == "WarFactory" ? GateFacing : FacingOf(producer);
 
+    const CellRectangle doorsteps = producer.Footprint.GrownBy(1);
     std::optional<WorldPosition> crowded;
     std::optional<WorldPosition> shutIn;
     for (const int degrees : ExitDegrees) {
@@ -85,9 +82,13 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
             continue;
         }
         const WorldPosition exit = *grid_.CellToWorld(*cell);
-        if (IsShutIn(unit, exit)) {
+        const auto isDoorstep = [&](CellCoordinate next) {
+            return doorsteps.Contains(next) && grid_.IsWalkableFor(next, true);
+        };
+        const bool isBehindWall = !unit.IsAir && !FindAround(*cell, 0, 1, isDoorstep);
+        if (isBehindWall || IsShutIn(unit, exit)) {
             shutIn = shutIn ? shutIn : exit;
-        } else if (IsClear(others, exit, gap)) {
+        } else if (IsClear(unit, exit, gap)) {
             return exit;
         } else {
             crowded = crowded ? crowded : exit;
@@ -97,13 +98,14 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
 }
 
 WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const UnitDefinition& unit,
+                                        const WorldPosition& exit,
                                         const std::optional<WorldPosition>& rallyPoint) const {
     const double width = grid_.MapWidth();
     const double height = grid_.MapHeight();
     const double spacing = SpacingOf(unit).Gathered;
-    const double gap = 0.75 * spacing;
 
     WorldPosition base;
+    std::optional<CellMask> near;
     if (rallyPoint) {
         base = *rallyPoint;
     } else {
@@ -113,13 +115,16 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
         const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
         base = {Clamp(centre.X + distance * Cos(facing), GatheringMargin, width - GatheringMargin), 0,
                 Clamp(centre.Z + distance * Sin(facing), GatheringMargin, height - GatheringMargin)};
+        if (!unit.IsAir) {
+            near = NeighbourhoodOf(producer, exit);
+        }
     }
 
-    const auto others = Neighbours(unit.IsAir, base, GatheringRings * spacing + gap);
     const auto isFree = [&](const WorldPosition& place) {
         return place.X >= SmallestMargin && place.Z >= SmallestMargin && place.X <= width - SmallestMargin &&
-               place.Z <= height - SmallestMargin && IsWalkable(unit, place) && IsClear(others, place, gap) &&
-               !IsShutIn(unit, place);
+               place.Z <= height - SmallestMargin && IsClear(unit, place, 0.75 * spacing) &&
+               (near ? near->Has(*grid_.WorldToCell(place)) && !IsToxic(unit, place)
+                     : IsWalkable(unit, place) && !IsShutIn(unit, place));
     };
     if (isFree(base)) {
         return base;
@@ -133,7 +138,10 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
             }
         }
     }
-    return base;
+    // Crystal, a river or a wall lies there: they stay near the door.
+    const auto isNear = [&](CellCoordinate cell) { return near->Has(cell) && isFree(*grid_.CellToWorld(cell)); };
+    const auto cell = near ? FindAround(*grid_.WorldToCell(exit), 1, NeighbourhoodCells, isNear) : std::nullopt;
+    return cell ? *grid_.CellToWorld(*cell) : base;
 }
 
 WorldPosition UnitExits::CentreOf(const BuildingSnapshot& building) const {
@@ -150,20 +158,35 @@ double UnitExits::FacingOf(const BuildingSnapshot& producer) const {
     return std::fabs(x) + std::fabs(z) < 1 ? 0 : Atan2(z, x);
 }
 
-std::vector<WorldPosition> UnitExits::Neighbours(bool isAir, const WorldPosition& centre, double reach) const {
-    std::vector<WorldPosition> neighbours;
-    for (const Body& body : units_) {
-        if (body.IsAir == isAir && std::fabs(body.Position.X - centre.X) <= reach &&
-            std::fabs(body.Position.Z - centre.Z) <= reach) {
-            neighbours.push_back(body.Position);
-        }
-    }
-    return neighbours;
+bool UnitExits::IsClear(const UnitDefinition& unit, const WorldPosition& place, double gap) const {
+    return std::ranges::none_of(units_, [&](const Body& other) {
+        const double x = other.Position.X - place.X;
+        const double z = other.Position.Z - place.Z;
+        return other.IsAir == unit.IsAir && x * x + z * z < gap * gap - 1e-9;
+    });
 }
 
 bool UnitExits::IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const {
     const auto cell = grid_.WorldToCell(place);
     return unit.IsAir || (cell && grid_.IsWalkableFor(*cell, true));
+}
+
+bool UnitExits::IsToxic(const UnitDefinition& unit, const WorldPosition& place) const {
+    const auto hasCrystal = [this](CellCoordinate cell) { return economy_.HasCrystal(cell); };
+    return unit.Category == UnitCategory::Infantry &&
+           FindAround(*grid_.WorldToCell(place), 0, CrystalMargin, hasCrystal).has_value();
+}
+
+CellMask UnitExits::NeighbourhoodOf(const BuildingSnapshot& building, const WorldPosition& exit) const {
+    const CellRectangle around = building.Footprint.GrownBy(NeighbourhoodCells);
+    CellMask near(grid_.GridWidth(), grid_.GridHeight());
+    SpreadFrom(
+        *grid_.WorldToCell(exit), near,
+        [&](CellCoordinate cell) {
+            return around.Contains(cell) && grid_.IsWalkableFor(cell, true) && !grid_.IsBridge(cell);
+        },
+        [](CellCoordinate) { return true; });
+    return near;
 }
 
 bool UnitExits::IsShutIn(const UnitDefinition& unit, const WorldPosition& place) const {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Map/CellMask.h"
 #include "Rules/Construction/BuildingRules.h"
 
 namespace Ordovan::Rules {
@@ -15,15 +16,15 @@ using namespace Match;
 
 class UnitExits {
 public:
-    UnitExits(const MatchState& state, const OccupancyGrid& grid, const std::vector<BuildingSnapshot>& buildings);
+    UnitExits(const MatchState& state, const EconomyRules& economy, const std::vector<BuildingSnapshot>& buildings);
 
     /// Where a new unit appears: beside its building, toward the enemy if it can be, and vehicles before the gates of
     /// their factory. When every exit is taken, it is the best of them all the same.
     WorldPosition ExitOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
     /// Where a new unit goes first: to the rally point, or without one, some way out toward the enemy; when others
-    /// stand there, beside them.
+    /// stand there, beside them. `exit` is where it has appeared.
     WorldPosition GatheringPlace(const BuildingSnapshot& producer, const UnitDefinition& unit,
-                                 const std::optional<WorldPosition>& rallyPoint) const;
+                                 const WorldPosition& exit, const std::optional<WorldPosition>& rallyPoint) const;
 
     void Add(const UnitDefinition& unit, const WorldPosition& position) { units_.push_back({position, unit.IsAir}); }
 
@@ -41,12 +42,17 @@ private:
     /// The angle from +X to +Z at which the nearest concern of this building lies: an enemy's yard, or the map's
     /// middle.
     double FacingOf(const BuildingSnapshot& producer) const;
-    /// The places of all units around `centre` that are of the same layer, air or ground.
-    std::vector<WorldPosition> Neighbours(bool isAir, const WorldPosition& centre, double reach) const;
+    /// No other unit on the same layer, air or ground, is nearer than `gap`.
+    bool IsClear(const UnitDefinition& unit, const WorldPosition& place, double gap) const;
     bool IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const;
+    /// Crystal is there, or will soon have grown there, and kills soldiers.
+    bool IsToxic(const UnitDefinition& unit, const WorldPosition& place) const;
+    /// Where ground units get from there without going far around, or over a bridge.
+    CellMask NeighbourhoodOf(const BuildingSnapshot& building, const WorldPosition& exit) const;
     /// Buildings or rocks stand so close all around that whoever is there gets nowhere.
     bool IsShutIn(const UnitDefinition& unit, const WorldPosition& place) const;
 
+    const EconomyRules& economy_;
     const OccupancyGrid& grid_;
     std::vector<Yard> yards_;
     std::vector<Body> units_;

@@ -29,8 +29,8 @@ public:
 class ProductionRulesTests : public ::testing::Test, protected EconomyFixture {
 protected:
     explicit ProductionRulesTests(ProductionRulesOptions options = {.AiDifficulty = "easy"},
-                                  MatchKind kind = MatchKind::Normal)
-        : EconomyFixture({.Kind = kind, .Economy = {.StartingCredits = 20000}}),
+                                  MatchKind kind = MatchKind::Normal, MapBlueprintParts ground = OpenGround())
+        : EconomyFixture({.Kind = kind, .Ground = std::move(ground), .Economy = {.StartingCredits = 20000}}),
           Production(Economy, Buildings, Transports, Sink, options) {
         for (const CommandKind kindOfCommand :
              {CommandKind::ProduceUnit, CommandKind::CancelProduction, CommandKind::SetRallyPoint}) {
@@ -227,6 +227,65 @@ TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {
     const WorldPosition found = Sink.Spawns.front().Rally;
     EXPECT_NEAR(found.X, rally.X + 3, 1e-9);
     EXPECT_NEAR(found.Z, rally.Z + 6 * std::sqrt(0.75), 1e-9);
+}
+
+/// Two strips from top to bottom: crystal ahead of the barracks, and on the way to the middle of the map a river with a
+/// bridge.
+class ProductionBesideDangersTests : public ProductionRulesTests {
+protected:
+    ProductionBesideDangersTests() : ProductionRulesTests({}, MatchKind::Normal, Ground()) {}
+
+    static MapBlueprintParts Ground() {
+        MapBlueprintParts ground = OpenGround();
+        for (int z = 0; z < 96; ++z) {
+            ground.ResourceFields.push_back({Crystal, z, 300, 300});
+        }
+        const double middle = (River + 1) * TestGrid::CellSize;
+        ground.Obstacles = {
+            {ObstacleKind::River, "", middle, 384, 2 * TestGrid::CellSize, 768, 1, 0, true},
+            {ObstacleKind::Bridge, "", middle, 41 * TestGrid::CellSize, 2 * TestGrid::CellSize, 24, 1, 0, false}};
+        return ground;
+    }
+    /// The cells where soldiers appear and gather.
+    std::vector<CellCoordinate> PlacesOf(const EntityKey& barracks, int soldiers) {
+        Order(barracks, "Minigunner", soldiers);
+        Production.Tick(1000);
+        std::vector<CellCoordinate> places;
+        for (const RecordedSpawns::Spawn& spawn : Sink.Spawns) {
+            places.push_back(*Grid.WorldToCell(Entity(spawn.Unit).Position));
+            places.push_back(*Grid.WorldToCell(spawn.Rally));
+        }
+        return places;
+    }
+
+    static constexpr int Crystal = 27;
+    static constexpr int River = 40;
+};
+
+TEST_F(ProductionBesideDangersTests, SoldiersDontGatherWhereCrystalGrows) {
+    for (const CellCoordinate& place : PlacesOf(Barracks, 8)) {
+        EXPECT_LT(place.X, Crystal - 2);
+    }
+}
+
+TEST_F(ProductionBesideDangersTests, NobodyCrossesTheRiverUnasked) {
+    for (const CellCoordinate& place : PlacesOf(Grant(PlayerOwner, "Barracks", {35, 40}), 8)) {
+        EXPECT_LT(place.X, River);
+    }
+}
+
+TEST_F(ProductionBesideDangersTests, NobodyAppearsOrGathersOutsideClosedWalls) {
+    const EntityKey barracks = Grant(PlayerOwner, "Barracks", {70, 40});
+    // Right behind the building, on the side to which soldiers leave.
+    const CellRectangle yard{70, 30, 15, 20};
+    yard.GrownBy(1).ForEach([&](CellCoordinate cell) {
+        if (!yard.Contains(cell)) {
+            Grant(PlayerOwner, "Wall", cell);
+        }
+    });
+    for (const CellCoordinate& place : PlacesOf(barracks, 8)) {
+        EXPECT_TRUE(yard.Contains(place)) << place.X << " " << place.Z;
+    }
 }
 
 TEST_F(ProductionRulesTests, ARefineryBringsItsHarvester) {
