@@ -86,7 +86,7 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
             return doorsteps.Contains(next) && grid_.IsWalkableFor(next, true);
         };
         const bool isBehindWall = !unit.IsAir && !FindAround(*cell, 0, 1, isDoorstep);
-        if (isBehindWall || IsShutIn(unit, exit)) {
+        if (isBehindWall || grid_.IsBridge(*cell) || IsShutIn(unit, exit)) {
             shutIn = shutIn ? shutIn : exit;
         } else if (IsClear(unit, exit, gap)) {
             return exit;

@@ -269,7 +269,7 @@ TEST_F(ProductionBesideDangersTests, SoldiersDontGatherWhereCrystalGrows) {
 }
 
 TEST_F(ProductionBesideDangersTests, NobodyCrossesTheRiverUnasked) {
-    for (const CellCoordinate& place : PlacesOf(Grant(PlayerOwner, "Barracks", {35, 40}), 8)) {
+    for (const CellCoordinate& place : PlacesOf(Grant(PlayerOwner, "Barracks", {37, 40}), 8)) {
         EXPECT_LT(place.X, River);
     }
 }
