@@ -259,6 +259,21 @@ TEST_F(FriendsPlayTests, AUnitThatWasRefusedForSilenceIsNotGivenLater) {
     EXPECT_FALSE(ben.Match->Picture()->Steered);
 }
 
+TEST_F(FriendsPlayTests, WhoAsksForAUnitOnceMoreOverABrokenLineIsRefusedAtOnce) {
+    BeginMatch(RoomMode::Coop);
+    Until([&] { return !ben.Match->Picture()->Harvesters->empty(); });
+    const Match::EntityKey unit = ben.Match->Picture()->Harvesters->front().Key;
+    bool isRefused = false;
+    const Subscription listening =
+        ben.Match->SteeringRefused.Subscribe([&](Match::PossessionRefusal) { isRefused = true; });
+    ben.Match->BeginSteering(unit);
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    ben.Match->BeginSteering(unit);
+    ben.Match->Advance(0);
+    EXPECT_TRUE(isRefused);
+}
+
 TEST_F(FriendsPlayTests, ABrokenLineTakesNoUnitFromWhoeverSteersItAndKeepsNoneThatTheyLeave) {
     BeginMatch(RoomMode::Coop);
     Until([&] { return !ben.Match->Picture()->Harvesters->empty(); });

@@ -260,7 +260,7 @@ void OnlineMatch::End(std::optional<MatchVerdict> verdict) {
 }
 
 void OnlineMatch::BeginSteering(const EntityKey& unit) {
-    if (wantedUnit_) {
+    if (wantedUnit_ && state_ == ConnectionState::Connected) {
         // Of two, the server gives the first, and would refuse the second.
         return;
     }
@@ -270,6 +270,7 @@ void OnlineMatch::BeginSteering(const EntityKey& unit) {
         wantedSince_ = Now();
         isShown_ = true;
     } else {
+        wantedUnit_.reset();
         refusals_.push_back(PossessionRefusal::InactiveMatch);
     }
 }
