@@ -8,6 +8,7 @@
 #include "Base/Angles.h"
 #include "Base/Trigonometry.h"
 #include "Match/Entities/McvConfig.h"
+#include "Match/Ground/ReachableCells.h"
 #include "Match/Map/FindAround.h"
 
 namespace Ordovan::Rules {
@@ -179,14 +180,9 @@ bool UnitExits::IsToxic(const UnitDefinition& unit, const WorldPosition& place) 
 
 CellMask UnitExits::NeighbourhoodOf(const BuildingSnapshot& building, const WorldPosition& exit) const {
     const CellRectangle around = building.Footprint.GrownBy(NeighbourhoodCells);
-    CellMask near(grid_.GridWidth(), grid_.GridHeight());
-    SpreadFrom(
-        *grid_.WorldToCell(exit), near,
-        [&](CellCoordinate cell) {
-            return around.Contains(cell) && grid_.IsWalkableFor(cell, true) && !grid_.IsBridge(cell);
-        },
-        [](CellCoordinate) { return true; });
-    return near;
+    return FindReachable(grid_, {*grid_.WorldToCell(exit)}, [&](CellCoordinate cell) {
+        return around.Contains(cell) && grid_.IsWalkableFor(cell, true) && !grid_.IsBridge(cell);
+    });
 }
 
 bool UnitExits::IsShutIn(const UnitDefinition& unit, const WorldPosition& place) const {
