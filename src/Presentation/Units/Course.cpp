@@ -12,8 +12,10 @@ namespace {
 constexpr float TurnRate = 540;
 /// Softer than others: the match tells only in steps how far a vehicle has turned on the spot.
 constexpr float PivotPace = 7;
-/// Slower than this, soldiers, aircraft and whoever fights are only being pushed around.
+/// Slower than this, it may only be pushed around.
 constexpr float SlowestDrive = 8;
+/// Whoever drives so far off where it faces drives backwards.
+constexpr float BackwardTurn = 135;
 constexpr float ReturnPace = 4;
 constexpr float Imperceptible = 0.01f;
 
@@ -64,14 +66,18 @@ void Course::Pass(const ViewEntity& entity, float seconds) {
 float Course::WantedHeading(const ViewEntity& entity, const Vector3& velocity,
                             const std::optional<Vector3>& target) const {
     const float speed = OverGround(velocity);
-    if (speed <= SlowestDrive && target) {
+    const auto facing = static_cast<float>(glm::degrees(entity.Heading));
+    if (speed > SlowestDrive) {
+        // The match is ahead of what is drawn: over a slow line, a tank would turn long before its corner.
+        const float along = HeadingAlong(velocity.x, velocity.z);
+        const bool isBackwards = isGroundVehicle_ && std::abs(TurnBetween(along, facing)) > BackwardTurn;
+        return isBackwards ? facing : along;
+    }
+    if (target) {
         return HeadingAlong(target->x - place_.x, target->z - place_.z);
     }
-    if (speed > SlowestDrive && !isGroundVehicle_) {
-        return HeadingAlong(velocity.x, velocity.z);
-    }
     // Soldiers who only stand go on looking at where their target was.
-    return isGroundVehicle_ || speed > 0 ? static_cast<float>(glm::degrees(entity.Heading)) : heading_;
+    return isGroundVehicle_ || speed > 0 ? facing : heading_;
 }
 
 }  // namespace Ordovan::Presentation

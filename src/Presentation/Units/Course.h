@@ -11,7 +11,7 @@ namespace Ordovan::Presentation {
 /// stand as they were put.
 class Course {
 public:
-    /// Ground vehicles look where the match has them look, also backwards and on the spot. Others look where they go.
+    /// Ground vehicles also drive backwards, and turn on the spot. Others look where they go.
     Course(const Match::ViewEntity& entity, const Engine::Vector3& place, bool isGroundVehicle);
 
     /// Where each new picture has it.

@@ -193,6 +193,24 @@ TEST(EntityView, UnitsFaceTheirWayInSlowPicturesToo) {
     EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(soldier.Key)).x, 1, 1e-2);
 }
 
+TEST(EntityView, NoTankTurnsBeforeItsCornerOverASlowLine) {
+    Battlefield field;
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    for (int frame = 0; frame < 240; ++frame) {
+        if (frame % 20 == 0) {
+            const bool isRound = frame >= 120;
+            (isRound ? tank.Position.Z : tank.Position.X) += 5;
+            tank.Heading = isRound ? std::numbers::pi : -std::numbers::pi / 2;
+            field.Entities.Present(field.Picture());
+        }
+        field.Scene.RunFrame(1.0 / 60);
+        if (PlaceOf(field, tank).z == 0) {
+            EXPECT_GT(LookOf(*field.Entities.VisualRoot(tank.Key)).x, 0.9);
+        }
+    }
+    EXPECT_GT(LookOf(*field.Entities.VisualRoot(tank.Key)).y, 0.9);
+}
+
 INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 60, 144));
 
 /// The height of the sole that is lower.
