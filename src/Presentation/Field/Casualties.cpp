@@ -69,7 +69,7 @@ void Casualties::Fall(const ViewEntity& victim, bool isThrown) {
     const double now = GetScene().Time().Now;
     // Those who have lain there longest make room.
     for (std::size_t i = 0; i + MostBodies[CurrentTier(GetScene())] <= bodies_.size(); ++i) {
-        bodies_[i].Start = std::min(bodies_[i].Start, now - FallSeconds - RestSeconds);
+        bodies_[i].SinksAt = std::min(bodies_[i].SinksAt, std::max(now, bodies_[i].Start + FlightSeconds));
     }
     const Node& model = *entities_.VisualRoot(victim.Key);
     const std::int64_t seed = victim.Key.Id;
@@ -87,7 +87,8 @@ void Casualties::Fall(const ViewEntity& victim, bool isThrown) {
                        .Turn = turn,
                        .Tilt = tilt,
                        .Flight = isThrown ? 1.8f : 0,
-                       .Start = now});
+                       .Start = now,
+                       .SinksAt = now + FlightSeconds + RestSeconds});
 }
 
 void Casualties::Update() {
@@ -96,7 +97,7 @@ void Casualties::Update() {
         const double age = now - body.Start;
         const double seconds = body.Flight > 0 ? FlightSeconds : FallSeconds;
         const auto share = static_cast<float>(std::min(age / seconds, 1.0));
-        const double sinks = std::clamp((age - seconds - RestSeconds) / SinkSeconds, 0.0, 1.0);
+        const double sinks = std::clamp((now - body.SinksAt) / SinkSeconds, 0.0, 1.0);
         if (sinks >= 1) {
             body.Shown->Destroy();
             continue;

@@ -40,6 +40,7 @@ private:
         /// How high a blast throws them.
         float Flight = 0;
         double Start = 0;
+        double SinksAt = 0;
     };
 
     void Fall(const Match::ViewEntity& victim, bool isThrown);

@@ -62,6 +62,25 @@ TEST(Casualties, FallWhereTheyStoodAndSinkInTheEnd) {
     EXPECT_EQ(fallen.Count(), 0);
 }
 
+TEST(Casualties, NobodyLiesThereAtOnceWhenABombHitsMany) {
+    Battlefield field;
+    auto& fallen = field.Scene.Root().AddChild("Fallen").Add<Casualties>(field.Entities);
+    std::vector<ProjectedReadout> losses;
+    for (int i = 0; i < 48; ++i) {
+        const EntityKey soldier = field.Add("Minigunner", {i * 5.0, 0, 0}).Key;
+        losses.push_back({.Kind = CombatReadoutKind::Destroyed, .Target = soldier});
+    }
+    field.Run(0.2);
+    field.Now.Readouts = Share(std::move(losses));
+    fallen.Present(*field.Picture());
+    field.Scene.RunFrame(0.02);
+    for (const auto& body : fallen.GetNode().Children()) {
+        EXPECT_GT(body->Up().y, 0.9f);
+    }
+    field.Scene.RunFrame(5);
+    EXPECT_EQ(fallen.Count(), 24) << "the first make room";
+}
+
 TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
     auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);
     const auto building = [](std::int64_t id, int team, bool isRemembered = false) {
