@@ -50,7 +50,9 @@ void Fingers::Fill(InputFrame& frame, const std::vector<Touch>& touches, const G
         }
     }
     for (const Touch& touch : touches) {
-        if (touch.Phase == TouchPhase::Began && held_.size() < 2 && !ui_.IsOverInterface(touch.Position)) {
+        const bool isOnGround =
+            !ui_.IsOverInterface(touch.Position) && player_.Camera.TryScreenToGround(touch.Position);
+        if (touch.Phase == TouchPhase::Began && held_.size() < 2 && isOnGround) {
             Begin(frame, touch, tool);
         }
     }

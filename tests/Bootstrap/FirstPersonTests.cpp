@@ -282,6 +282,20 @@ TEST_F(FirstPersonTests, KeysCountFromTheMomentInWhichAUnitIsLeft) {
     EXPECT_EQ(game.Fight().Controls.Selection.SelectedUnits(), std::vector{soldier}) << "nobody clicks in flight";
 }
 
+TEST_F(FirstPersonTests, AFingerThatStillFiresSendsNobodyAway) {
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    Enter(Spawn("Minigunner", SandboxSpawnSide::Own, Front()));
+    game.Fight().FirstPerson.Leave();
+    game.Frame();
+    for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
+        game.Devices.Touches = {{0, {800, 300}, phase}};
+        game.Frame(0.4);
+    }
+    game.Devices.Touches.clear();
+    game.Run(0.5);
+    EXPECT_TRUE(game.Picture().View->OwnOrders->empty());
+}
+
 TEST_F(FirstPersonTests, ALessonShowsItsNextGoalOnceTheViewIsBack) {
     WindowlessGame training(Match::MatchKind::Training);
     training.Run(0.5);
