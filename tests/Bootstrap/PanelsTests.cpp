@@ -154,6 +154,20 @@ TEST(PanelsTests, BaseAndHarvesterAreBothTurnedToWhenBothAreHit) {
     EXPECT_TRUE(isOfBase() && banner.IsSelfActive()) << "the player sees the harvester";
 }
 
+TEST(PanelsTests, WhoeverWatchesTheirBaseBurnIsToldOfTheHarvester) {
+    using Victim = Presentation::BaseAlert::Victim;
+    WindowlessGame game;
+    game.Run(0.5);
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    game.Fight().Scene.Alerted.Raise({{yard.X - 250, 0, yard.Z}, Victim::Harvester});
+    // A slow machine draws no more often than the match tells of hits.
+    for (int blow = 0; blow < 5; ++blow) {
+        game.Fight().Scene.Alerted.Raise({yard, Victim::Base});
+        game.Frame(0.1);
+    }
+    EXPECT_TRUE(game.CanvasOf("Alerts").SafeArea().Children().front()->IsSelfActive());
+}
+
 TEST(PanelsTests, ASlowFingerOnAnAlertLooksThere) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

@@ -32,10 +32,13 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
 }
 
 void AlertBanner::Warn(const BaseAlert& alert) {
-    if (!banner_.IsSelfActive() || alert.Of != shown_.Of) {
-        next_[alert.Of] = alert;
-    } else if (!IsInSight(alert.Place)) {
+    if (IsInSight(alert.Place)) {
+        return;
+    }
+    if (banner_.IsSelfActive() && alert.Of == shown_.Of) {
         Show(alert);
+    } else {
+        next_[alert.Of] = alert;
     }
 }
 
