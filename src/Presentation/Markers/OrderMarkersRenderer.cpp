@@ -99,8 +99,10 @@ void OrderMarkersRenderer::NotifyAlert(const WorldPosition& point) {
         return Now() - alert.Start <= AlertSeconds && glm::distance(alert.At, at) < AlertDistance;
     });
     if (same != alerts_.end()) {
-        // By whole waves: they run on, however often somebody is hit.
-        *same = {at, same->Start + std::floor(Now() - same->Start)};
+        // By whole waves: they run on in one place, however often somebody is hit beside it.
+        if (const double waves = std::floor(Now() - same->Start); waves > 0) {
+            *same = {at, same->Start + waves};
+        }
         return;
     }
     alerts_[nextAlert_] = {at, Now()};

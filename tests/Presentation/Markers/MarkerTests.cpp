@@ -200,6 +200,19 @@ TEST_F(OrderMarkers, AnAlertPulsesHoweverOftenSomebodyIsHit) {
     EXPECT_GT(widest, 14);
 }
 
+TEST_F(OrderMarkers, AnAlertStaysInPlaceWhileTwoBuildingsAreHit) {
+    float before = 100;
+    int jumps = 0;
+    for (int blow = 0; blow < 15; ++blow) {
+        markers.NotifyAlert({blow % 2 == 0 ? 100.0 : 120.0, 0, 100});
+        field.Run(0.1);
+        const auto& wave = markers.GetNode().FindChild("Pulse")->Find<LineRenderer>()->Points;
+        const auto [left, right] = std::ranges::minmax(wave, {}, &Vector3::x);
+        jumps += std::abs((left.x + right.x) / 2 - std::exchange(before, (left.x + right.x) / 2)) > 5;
+    }
+    EXPECT_LE(jumps, 1);
+}
+
 class HealthBars : public MarkerTests {
 protected:
     HealthBars() {

@@ -294,11 +294,13 @@ void Minimap::Warn(const WorldPosition& place) {
     auto alert = std::ranges::find_if(alerts_, isSame);
     if (alert == alerts_.end()) {
         alert = std::ranges::min_element(alerts_, {}, &Alert::Since);
+        alert->Place = place;
         alert->Since = desk_.Now();
+    } else if (const double beats = std::floor(desk_.Now() - alert->Since); beats > 0) {
+        // It pulses on in one place, however often somebody is hit beside it.
+        alert->Place = place;
+        alert->Since += beats;
     }
-    alert->Place = place;
-    // By whole beats: it pulses on, however often somebody is hit.
-    alert->Since += std::floor(desk_.Now() - alert->Since);
 }
 
 void Minimap::ShowAlerts() {
