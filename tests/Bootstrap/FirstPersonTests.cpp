@@ -170,9 +170,9 @@ TEST_F(FirstPersonTests, WhoeverShootsAtAHouseHitsTheSoldiersInIt) {
     Enter(Spawn("Grenadier", SandboxSpawnSide::Own, {window.X + out.x, 0, window.Z + out.y}));
     const double health = soldier().HitPoints;
     for (int frame = 0; frame < 300 && soldier().HitPoints == health; ++frame) {
-        // Where it is shot from, for all that one sees.
-        LookAt(*game.Fight().Scene.Entities.TryGetAnchor(enemy));
-        game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left), frame % 20 < 10);
+        // At another window than theirs. A shot on the way there might hit them by chance.
+        LookAt({walls->CenterX + out.y / 4, walls->Height / 2, walls->CenterZ - out.x / 4});
+        game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left), frame > 60 && frame % 20 < 10);
         game.Frame();
     }
     EXPECT_LT(soldier().HitPoints, health);
