@@ -15,7 +15,8 @@ namespace Ordovan::Input {
 class IRtsCamera {
 public:
     virtual ~IRtsCamera() = default;
-    /// The ground point (height 0) under the pixel; none when the ray meets no ground.
+    /// The ground point (height 0) under the pixel; none when the ray meets no ground, or while the view isn't the
+    /// commander's.
     virtual std::optional<Match::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const = 0;
     /// None for what lies behind the camera.
     virtual std::optional<Engine::Vector2> TryWorldToScreen(const Match::WorldPosition& world) const = 0;

@@ -81,8 +81,8 @@ private:
     std::optional<Match::EntityKey> wanted_;
     /// The match has yet to hear of it, or has put the player off: whoever has just left a unit must wait for a moment.
     bool mustAsk_ = false;
-    /// A match far away still tells of the unit that the player has left. It isn't asked for the next one before, or
-    /// nobody could tell which of them it means.
+    /// A match far away may still tell of a unit that the player has left, or was refused. It isn't asked for the next
+    /// one before, or nobody could tell which of them it means.
     bool isOldNews_ = false;
     Subscription refused_;
     std::optional<Lens> lens_;

@@ -244,7 +244,7 @@ void SelectionPanel::Place() {
         return;
     }
     panel_->SetPlacement(selection);
-    // The orders stand above what they are for. They begin where it does if they are no longer.
+    // The orders stand above what they are for, and begin where it does unless they are wider.
     Placement orders = selection;
     orders.Position.x -= selection.Pivot.x * std::max(selection.Size.x, orders_->PreferredWidth());
     orders.Position.y += selection.Size.y + 6;
